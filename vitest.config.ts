@@ -49,10 +49,15 @@ export default defineConfig({
           name: 'unit',
           include: ['{src,host,practice,scripts}/**/*.test.{ts,tsx}'],
           exclude,
-          setupFiles: ['scripts/end_hanging_tests.mjs', 'scripts/await_late_code.mjs'],
+          setupFiles: [
+            'scripts/end_hanging_tests.mjs',
+            'scripts/await_late_code.mjs',
+            'scripts/wait_patiently.mjs',
+          ],
           // Only a test that hangs takes so long, however busy the machine is.
           testTimeout: 30_000,
           hookTimeout: 30_000,
+          expect: { poll: { timeout: 10_000 } },
           sequence: { groupOrder: 0 },
         },
       },

@@ -22,7 +22,7 @@ test('a payment appears by itself and confirms, and a word of its note finds it,
   await app.enterPin(readyPin);
   const address = await app.addressOf('Zano');
   // Once the wallet has caught up, what it finds is new.
-  await app.shows('home_sync_chip', 'Zano Wallet');
+  await app.showsName('Zano Wallet');
   await app.key('home_view_all').tap();
   // The home screen says so too, and goes a moment later.
   await app.page.getByRole('heading', { name: 'No activity yet' }).waitFor();

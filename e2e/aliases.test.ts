@@ -42,7 +42,7 @@ test('an alias is claimed, resolves in the address book, is there after a restar
 
   await app.start();
   await app.enterPin(readyPin);
-  await app.shows('home_sync_chip', '@alice7');
+  await app.showsName('@alice7');
   await openAliases(app);
   await app.key('alias_handle').filter({ hasText: '@alice7' }).waitFor();
   await app.key('alias_copy').tap();
@@ -56,11 +56,11 @@ test('an alias is claimed, resolves in the address book, is there after a restar
   await lock(app);
   await app.text('Zano Wallet').waitFor();
   await app.enterPin(readyPin);
-  await app.shows('home_sync_chip', '@alice7');
+  await app.showsName('@alice7');
   await lock(app);
   await app.text('Zano Wallet').waitFor();
   await app.enterPin(duressPin);
-  await app.shows('home_sync_chip', 'Zano Wallet');
+  await app.showsName('Zano Wallet');
 });
 
 test('an alias that may be paid for is not offered again, a crash later neither', async () => {

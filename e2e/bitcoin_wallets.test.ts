@@ -23,7 +23,7 @@ test.each([
     await app.key('wallets_create').tap();
     await app.choosePin(pin);
     const address = await app.addressOf(name);
-    await app.shows('home_sync_chip', `${name} Wallet`);
+    await app.showsName(`${name} Wallet`);
     chain.pay(address, 50_000n);
     await app.key('incoming_payment_done').tap();
     await seesMoney();

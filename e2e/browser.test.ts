@@ -1,9 +1,11 @@
+import { setTimeout as wait } from 'node:timers/promises';
+import { fileURLToPath } from 'node:url';
 import { expect, test } from 'vitest';
 import type { App } from './driver/app';
 import { readyPin } from './driver/ready_folder';
 import { serveSite } from './driver/serve_site';
 import { startApp } from './driver/start_app';
-import { visit } from './driver/visit';
+import { leavePage, visit } from './driver/visit';
 
 const site = serveSite();
 
@@ -16,7 +18,7 @@ test('someone visits a shop, fills in its fields, goes on and back, and is known
   const app = await startApp({ wallets: ['zano'], width: 360 });
   await openBrowser(app);
   expect(await app.overflow()).toEqual([]);
-  await visit(app, 'shop');
+  await visit(app, 'which shop.example is open');
   await app.text("That doesn't look like a web address.").waitFor();
 
   await visit(app, site.page('/shop'));
@@ -131,6 +133,28 @@ test('bookmarks are saved from a page, held to change them, dragged elsewhere, a
   await mouse.up();
   await expect.poll(async () => (await cards(app)).slice(0, 2)).toEqual([second, first]);
 
+  // A hand that is slow with all that it presses has only tapped.
+  const press = async (view: typeof card, ms: number) => {
+    const touchPoints = [await middleOf(view)];
+    const begun = Date.now();
+    const send = (type: 'touchStart' | 'touchEnd', timestamp: number) =>
+      fingers.send('Input.dispatchTouchEvent', {
+        type,
+        touchPoints: type === 'touchStart' ? touchPoints : [],
+        timestamp: timestamp / 1_000,
+      });
+    await send('touchStart', begun);
+    if (ms > 500) {
+      await app.page.locator('[data-lifted=held]').waitFor();
+    }
+    await send('touchEnd', begun + ms);
+  };
+  await renamed.scrollIntoViewIfNeeded();
+  await app.overflow();
+  await press(app.page.getByRole('heading', { name: 'Browser' }), 400);
+  await press(renamed, 800);
+  await leavePage(app);
+
   await app.key('browser_resume_tabs').tap();
   await app.key('browser_bookmark').tap();
   await app.key('browser_unbookmark_confirm').tap();
@@ -145,7 +169,21 @@ test('a first page that never answers can be stopped, and asked again', async ()
   await visit(app, site.page('/never?first'));
   const visits = () => site.requests.filter((path) => path === '/never?first').length;
   await expect.poll(visits).toBe(1);
+  // "Reload" comes to lie under the finger that has tapped "Stop", and takes no second tap of it.
+  const isCovered = app.key('browser_reload').evaluate(async (button) => {
+    while (button.ariaLabel !== 'Reload') {
+      await new Promise(requestAnimationFrame);
+    }
+    const { x, y, width, height } = button.getBoundingClientRect();
+    let hit: Element | null = button;
+    for (let frame = 0; frame < 6 && button.contains(hit); frame += 1) {
+      await new Promise(requestAnimationFrame);
+      hit = document.elementFromPoint(x + width / 2, y + height / 2);
+    }
+    return !button.contains(hit);
+  });
   await app.page.getByRole('button', { name: 'Stop' }).tap();
+  expect(await isCovered).toBe(true);
   await app.page.getByRole('button', { name: 'Reload' }).tap();
   await expect.poll(visits).toBe(2);
   await app.shows('browser_address', 'localhost');
@@ -163,7 +201,13 @@ test('a hostile page keeps nobody, and stands under no other’s name', async ()
   await app.webPage.tap('windows');
   await app.shows('browser_tabs', '2');
   await app.key('browser_tabs').tap();
-  await app.page.getByRole('button', { name: 'Close Shop' }).tap();
+  const close = app.page.getByRole('button', { name: 'Close Shop' });
+  await close.tap({ trial: true });
+  const { x, y, width, height } = (await close.boundingBox()) ?? expect.fail();
+  await close.tap();
+  // The next tab comes to lie under a finger that taps twice.
+  await app.page.waitForTimeout(200);
+  await app.page.touchscreen.tap(x + width / 2, y + height / 2);
   await app.page.getByRole('button', { name: /^You have won/ }).tap();
 
   await app.webPage.tap('dialogs');
@@ -175,4 +219,56 @@ test('a hostile page keeps nobody, and stands under no other’s name', async ()
   await wayOut.tap();
   await app.key('browser_url_field').waitFor();
   await expect.poll(() => app.key('browser_resume_tabs').count()).toBe(0);
+});
+
+test('a page holds nobody by its own history, and lends no taps to another site', async () => {
+  const app = await startApp({ wallets: ['zano'], width: 360 });
+  await openBrowser(app);
+  await visit(app, site.page('/hostile', '127.0.0.1'));
+  await app.webPage.tap('outcome');
+  await app.webPage.inside(`void (onpopstate = () => history.pushState(0, '', '?again'), onpopstate())`);
+  await app.page.locator('[data-key=browser_back]:enabled').waitFor();
+  await app.back();
+  await app.page.locator('[data-key=browser_back]:disabled').waitFor();
+
+  // Its first button stands where the shop has its own.
+  const leadOn = `() => { location.href = '${site.page('/shop')}' }`;
+  await app.webPage.inside(`void (document.getElementById('dialogs').onclick = ${leadOn})`);
+  const position = await app.webPage.placeOf('dialogs');
+  const isThere = async () => (await app.webPage.inside('document.title')) === 'Shop';
+  const fingers = await app.page.context().newCDPSession(app.page);
+  const box = (await app.page.locator('[data-key=web_page]:visible').boundingBox()) ?? expect.fail();
+  const touchPoints = [{ x: box.x + position.x, y: box.y + position.y }];
+  let last = Date.now();
+  for (let further = 0; further < 3; further += (await isThere()) ? 1 : 0) {
+    // They go on as quickly when the phone is busy, and hears of it late.
+    last = Math.min(Date.now(), last + 200);
+    const timestamp = last / 1_000;
+    await fingers.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints, timestamp });
+    await fingers.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [], timestamp });
+    if (await isThere()) {
+      // Keys press as well.
+      for (const key of [
+        { key: 'Tab', windowsVirtualKeyCode: 9 },
+        { key: ' ', text: ' ', windowsVirtualKeyCode: 32 },
+      ]) {
+        for (const type of ['keyDown', 'keyUp'] as const) {
+          await fingers.send('Input.dispatchKeyEvent', { type, ...key, timestamp });
+        }
+      }
+    }
+  }
+  await app.webPage.says('taps').toBe('Tapped 0 times');
+  await wait(500); // By now they have seen where they are.
+  await app.webPage.tap('taps');
+  await app.webPage.says('taps').toBe('Tapped 1 times');
+
+  // Nor does it have people open a window beside the app, by what they drop on it.
+  const [{ x, y } = expect.fail()] = touchPoints;
+  const data = { items: [], files: [fileURLToPath(import.meta.url)], dragOperationsMask: 1 };
+  for (const type of ['dragEnter', 'dragOver', 'drop'] as const) {
+    await fingers.send('Input.dispatchDragEvent', { type, x, y, data });
+  }
+  await wait(500);
+  expect(app.page.context().pages()).toHaveLength(1);
 });

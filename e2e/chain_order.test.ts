@@ -3,6 +3,9 @@ import type { App } from './driver/app';
 import { readyPin } from './driver/ready_folder';
 import { startApp } from './driver/start_app';
 
+/** What is held for less was only tapped, by a slow hand. */
+const slowestTapMs = 1_000;
+
 async function openChains(app: App): Promise<void> {
   await app.key('unlock_switch_wallet').tap();
   await app.key('wallet_row_active').waitFor();
@@ -31,6 +34,8 @@ test('a chain that is held can be dragged to another place, and stays there', as
   await dragChain(app, 'bitcoin', 'solana');
   expect((await chains(app)).slice(0, 3)).toEqual(['Ethereum', 'Solana', 'Bitcoin']);
   expect(await app.key('wallet_row_active').isVisible()).toBe(false);
+  await app.key('chain_row_zano').tap();
+  await app.key('wallet_row_active').waitFor();
 
   await app.reload();
   await openChains(app);
@@ -45,6 +50,7 @@ test('who can’t drag moves a chain by a menu', async () => {
   await app.page.locator('[data-lifted=held]').waitFor();
   // The list may have scrolled to the open wallet meanwhile.
   const held = await app.page.locator('[data-lifted] [data-key^=chain_row_]').innerText();
+  await app.page.waitForTimeout(slowestTapMs);
   await app.page.mouse.up();
   await app.text('Move to the top').tap();
   await expect.poll(async () => (await chains(app))[0]).toBe(held);

@@ -21,14 +21,20 @@ test('a wallet is worth what the price service says, and pays an amount that is 
     },
   });
   await app.enterPin(readyPin);
-  await app.shows('home_sync_chip', 'Zcash Wallet', 30_000);
+  await app.showsName('Zcash Wallet');
   await fundAddress(app.dataFolder, { address: await app.addressOf('Zcash'), amount: '2' });
   await app.key('incoming_payment_done').tap({ timeout: 30_000 });
   await app.shows('home_total_balance', '$100.00');
 
   await app.key('home_send').tap();
   await enterPayee(app, payee);
-  await app.key('send_denom_toggle').tap();
+  // A mouse is slow, and what it presses changes meanwhile.
+  await app.key('keypad_7').tap();
+  await app.key('send_denom_toggle').locator('svg').hover({ force: true });
+  await app.page.mouse.down();
+  await app.page.keyboard.press('Backspace');
+  await app.page.mouse.up();
+  await app.shows('send_amount_figure', '$0');
   await app.key('keypad_2').tap();
   await app.key('keypad_5').tap();
   await app.key('send_review').tap();

@@ -82,12 +82,17 @@ test('the duress PIN opens decoys that look like ordinary wallets, and the real 
   await app.enterPin(realPin);
   const ordinary = await lookAround(app);
   const real = [await openWallet(app, bitcoin), await openWallet(app, zano)];
+  await app.key('home_receive').tap();
+  await app.key('receive_copy').tap();
+  await app.text('Address copied').waitFor();
+  await app.back();
   await setUpDuress(app);
 
   await lock(app);
   await app.text('Zano Wallet').waitFor();
   await app.enterPin(duressPin);
   const decoys = [await app.addressOf('Zano')];
+  expect(await app.page.evaluate(() => navigator.clipboard.readText())).toBe('');
   expect(await lookAround(app)).toEqual(ordinary);
   decoys.push(await openWallet(app, bitcoin));
   expect(decoys.filter((address) => real.includes(address))).toEqual([]);

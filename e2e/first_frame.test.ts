@@ -1,7 +1,10 @@
+import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { startServer } from '../practice/servers/start_server';
 import { PriceServer } from '../practice/services/price_server';
 import { startSolana } from '../practice/solana/start_solana';
+import { startBitcoinChain } from './chains/bitcoin';
+import { payThree } from './driver/pay_three';
 import { pullDown } from './driver/pull_down';
 import { readyPin } from './driver/ready_folder';
 import { startApp } from './driver/start_app';
@@ -32,13 +35,55 @@ test('the home of a wallet that was open before is complete in its first frame, 
   chain.pay(await app.addressOf('Solana'), 12n * 1_000_000_000n);
   await app.shows('home_total_balance', '$1,800.00');
   await pullDown(app);
-  await app.shows('home_sync_chip', 'Solana Wallet');
+  await app.showsName('Solana Wallet');
 
   await app.reload();
   const next = app.page.evaluate(firstHome);
   await app.enterPin(readyPin);
   const atFirst = await next;
   expect(atFirst[0]).toBe('$1,800.00');
-  await app.shows('home_sync_chip', 'Solana Wallet');
+  await app.showsName('Solana Wallet');
   expect(atFirst).toEqual(await app.page.evaluate(firstHome));
+});
+
+interface LayoutShift extends PerformanceEntry {
+  readonly sources: readonly { readonly node: Node | null; readonly currentRect: DOMRect }[];
+}
+
+/** What the browser has seen jump since the page was opened. What glides to its new place isn't among it. */
+function jumpsOn(page: Page): Promise<readonly string[]> {
+  return page.evaluate(() => {
+    const observer = new PerformanceObserver(() => {});
+    observer.observe({ type: 'layout-shift', buffered: true });
+    const sources = (observer.takeRecords() as LayoutShift[]).flatMap((shift) => shift.sources);
+    return sources.map(({ node, currentRect: { x, y } }) => `${node?.textContent} to ${x}, ${y}`);
+  });
+}
+
+test('nothing jumps from the start to a payment and back home, though the wallet was paid while it was closed', async () => {
+  const prices = await startServer(new PriceServer());
+  prices.prices.set('bitcoin', 150);
+  const { of, settings } = await startBitcoinChain('bitcoin');
+  const app = await startApp({
+    wallets: ['bitcoin'],
+    settings: { ...settings, COINGECKO_API_URL: prices.url, COINPAPRIKA_API_URL: prices.url },
+  });
+  const chain = of(app);
+  await app.putAwayPayments();
+  await app.enterPin(readyPin);
+  const address = await app.addressOf('Bitcoin');
+  await chain.fund(address, 900_000_000n);
+  await app.shows('home_total_balance', '$1,350.00');
+  await app.stop();
+
+  await chain.fund(address, 20_000_000_000n);
+  await app.start();
+  await app.enterPin(readyPin);
+  await app.shows('home_total_balance', '$31,350.00');
+  await app.key('home_receive').tap();
+  await app.back();
+  await payThree(app, chain);
+  await app.shows('home_total_balance', '$30,900.00');
+  await app.overflow();
+  expect(await jumpsOn(app.page)).toEqual([]);
 });

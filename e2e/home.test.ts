@@ -13,7 +13,7 @@ test("a stranger's payment sounds and confirms before the user's eyes, and its l
   const ledger = zanoLedgerOf(app);
   await ledger.holdBlocks();
   await app.enterPin(readyPin);
-  await app.shows('home_sync_chip', 'Zano Wallet');
+  await app.showsName('Zano Wallet');
   const address = await app.addressOf('Zano'); // What the home offers comes while it is out of sight.
   const sound = app.page.waitForRequest(/\/sounds\/received\.mp3$/);
   await payAddress(app.dataFolder, {
@@ -55,7 +55,7 @@ test('another wallet shows its last figures while it opens, also after damage, a
     expect(await app.overflow()).toEqual([]);
   };
   const isOpen = async () => {
-    await app.shows('home_sync_chip', 'Zano Wallet');
+    await app.showsName('Zano Wallet');
     await app.shows('home_assets', '5 ZANO');
   };
   await app.enterPin(readyPin);
@@ -69,11 +69,13 @@ test('another wallet shows its last figures while it opens, also after damage, a
   await app.key('chain_row_monero').tap();
   await app.text('Monero Wallet').tap();
   await app.shows('home_assets', 'Monero');
+  // Until it is open, no other one can be.
+  await app.key('home_sync_chip').filter({ hasNotText: 'Opening wallet…' }).waitFor({ timeout: 30_000 });
 
   await app.configureEngine('zano', { delays: { ZANO_PlainWallet_open: 3_000 } });
   await app.key('floating_tab_1').tap();
-  await app.key('chain_row_zano').tap();
-  await app.text('Zano Wallet').tap();
+  await app.overflow(); // Waits until the page has come to rest.
+  await app.text('Zano Wallet').tap(); // Its chain is still unfolded.
   await isOpening();
   await app.key('home_receive').tap();
   await app.key('receive_address_full').waitFor();

@@ -10,7 +10,7 @@ test('without a network the home says how old its figures are, and goes on by it
   const app = await startApp({ wallets: ['zano'], width: 360 });
   await app.enterPin(readyPin);
   const address = await app.addressOf('Zano');
-  await app.shows('home_sync_chip', 'Zano Wallet');
+  await app.showsName('Zano Wallet');
   await app.setNetwork('none');
   await app.shows('offline_banner', /Showing balances from \d+:\d+ [AP]M/);
   expect(await app.key('home_send').isEnabled()).toBe(false);

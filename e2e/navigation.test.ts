@@ -193,8 +193,8 @@ describe('overlays', () => {
     await key('done').waitFor({ state: 'detached' });
 
     await page.evaluate(() => void window.actions.sheet());
-    await key('done').tap({ trial: true }); // Waits until it rests.
-    await page.mouse.click(100, 50);
+    // What has only just come can't be closed yet.
+    await key('modal_barrier').click({ position: { x: 100, y: 50 } });
     await key('done').waitFor({ state: 'detached' });
   });
 

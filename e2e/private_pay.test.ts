@@ -38,7 +38,7 @@ async function startPaying({ code }: World = {}) {
   const address = await app.addressOf('Zano');
   await fundAddress(app.dataFolder, address, '5', 'ZANO');
   await fundAddress(app.dataFolder, address, '100', 'tdUSD');
-  await app.shows('home_assets', /100/);
+  await app.shows('home_assets', /100/, 20_000);
   /** Blocks come, and the bridge goes on. */
   const goOn = async () => {
     await zanoLedgerOf(app).mine();

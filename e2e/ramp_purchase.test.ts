@@ -34,6 +34,12 @@ test('bitcoins that are bought on the page arrive in the wallet', async () => {
   const { ipAttestation } = ramp.swaps.ramp.latestPage?.request ?? {};
   expect(ipAttestation?.ip).toBe(ramp.observer ? '::1' : undefined);
   await app.webPage.tap('agree');
+  // The page has all keys soon after the tap.
+  const leave = async () => {
+    await app.page.keyboard.press('F6');
+    return app.page.evaluate(() => document.activeElement?.ariaLabel);
+  };
+  await expect.poll(leave).toBe('Close');
   await app.webPage.tap('allow');
   await app.webPage.says('outcome').toBe('You have paid. The coins are on their way.');
   await app.webPage.tap('back');
@@ -41,9 +47,10 @@ test('bitcoins that are bought on the page arrive in the wallet', async () => {
 
   await finishOrders(app, ramp, () => chain.mine());
   await app.key('ramp_orders_open').tap();
-  await app.text('Completed').waitFor();
-  await app.text('0.001 BTC').waitFor();
-  await app.text('$100').waitFor();
+  // The home below may name the same amount by now.
+  const order = app.page.locator('[data-key^=ramp_order_]', { hasText: 'Completed' });
+  await order.getByText('0.001 BTC').waitFor();
+  await order.getByText('$100').waitFor();
   expect(await app.overflow()).toEqual([]);
   await app.back();
   await app.back();

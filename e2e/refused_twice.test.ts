@@ -1,4 +1,4 @@
-import { test } from 'vitest';
+import { expect, test } from 'vitest';
 import { fundAddress } from '../host/engines/zano/fund_address';
 import { walletKeysOf } from '../host/engines/zano/wallet_keys';
 import { orderThree } from './driver/order_three';
@@ -18,6 +18,8 @@ test('a phrase can be refused, mended and refused again', async () => {
   await restoreFrom(app, 'no such words');
   await app.shows('restore_error', 'must be 12, 15');
   await app.key('restore_phrase').fill('nor '.repeat(12));
+  await app.key('restore_phrase').press('Escape'); // Leaves the field, not the page with all that was typed.
+  expect(await app.key('restore_phrase').inputValue()).toBe('nor '.repeat(12));
   await app.key('restore_submit').tap();
   await app.shows('restore_error', /^(?!.*must be 12)/);
 });

@@ -21,6 +21,9 @@ test('a returning user switches wallets, is locked out after two minutes away, a
   await app.key('floating_tab_0').tap();
   expect(await app.addressOf('Zano')).toBe(zano);
   await app.background();
+  // Whoever comes to the phone sees nothing of what was open.
+  const inSight = () => document.elementFromPoint(innerWidth / 2, innerHeight / 2)?.id;
+  expect(await app.page.evaluate(inSight)).toBe('app');
   await app.advanceClock(120_000);
   await app.resume();
   await app.text('Welcome back').waitFor();

@@ -104,7 +104,7 @@ test('one wallet pays another by alias and by address, and that one reads the no
   await app.key('floating_tab_1').tap();
   await app.key('chain_manage_zano').tap();
   await app.key('wallets_create').tap();
-  await app.key('home_sync_chip').filter({ hasText: 'Zano 2' }).waitFor();
+  await app.showsName('Zano 2');
   await readPhrase(app, readyPin); // Else the app asks for it when the money is there.
   const receiver = await app.addressOf('Zano');
   await zanoLedgerOf(app).submit({ inputs: [], outputs: [], payer: receiver, alias: 'bob777' }, 10);
@@ -135,7 +135,7 @@ test('one wallet pays another by alias and by address, and that one reads the no
   await app.key('send_success_done').tap();
 
   await switchWallet(app);
-  await app.key('home_sync_chip').filter({ hasText: '@bob777' }).waitFor();
+  await app.showsName('@bob777');
   await app.key('home_view_all').tap();
   const row = (amount: string) =>
     app.page.locator('[data-route="history"] [data-key^="tx_row_"]').filter({ hasText: amount });

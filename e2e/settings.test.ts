@@ -38,7 +38,7 @@ test('a wallet is renamed, shows what it hid, and is rescanned', async () => {
   await field.press('Enter');
   await field.waitFor({ state: 'detached' });
   await app.back();
-  await app.shows('home_sync_chip', 'House by the sea');
+  await app.showsName('House by the sea');
   // The wallet itself looks every 15 seconds.
   await app.text('+0.000001 ZANO').waitFor({ timeout: 5_000 });
   await app.key('settings_wallet_name').waitFor({ state: 'detached' });
@@ -48,7 +48,7 @@ test('a wallet is renamed, shows what it hid, and is rescanned', async () => {
   await app.key('settings_rescan').tap();
   await app.key('settings_rescan_confirm').tap();
   await app.text('Rescanning the chain').waitFor();
-  await app.shows('home_sync_chip', 'House by the sea');
+  await app.showsName('House by the sea');
 });
 
 /** Rows that not every chain has. */

@@ -28,7 +28,7 @@ test('two who hold a wallet read each other’s notes, whatever becomes of the s
   await bob.choosePin(pin);
   await shareNotes(ann, 'Annabelle', pin);
   // Before it has caught up it can't tell the key that all who hold it have.
-  await bob.shows('home_sync_chip', 'Zano Wallet', 30_000);
+  await bob.showsName('Zano Wallet');
   await shareNotes(bob, 'Robert', pin);
 
   await bob.key('home_view_all').tap();

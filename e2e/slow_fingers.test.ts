@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { fundAddress } from '../host/engines/zano/fund_address';
+import { payAddress } from '../host/engines/zano/pay_address';
 import { walletKeysOf } from '../host/engines/zano/wallet_keys';
 import { enterPayee } from './driver/enter_payee';
 import { readyPin } from './driver/ready_folder';
@@ -9,6 +10,10 @@ import { startFundedZano } from './driver/start_funded_zano';
 /** How long a slow hand presses, and how soon it presses once more without wanting to. */
 const pressMs = 200;
 const pauseMs = 130;
+const longestPauseMs = 400;
+const slowestPressMs = 900;
+/** What can be dragged is lifted then. */
+const liftMs = 500;
 /** What has just come can't be pressed for so long. */
 const unreadMs = 500;
 
@@ -16,28 +21,102 @@ test('a slow finger that taps twice opens one page and turns a switch once', asy
   const app = await startApp({ network: 'none', wallets: ['bitcoin'] });
   const { page } = app;
   const session = await page.context().newCDPSession(page);
-  const tapTwice = async (key: string) => {
+  /** Gives how long the pause was: a busy machine makes it longer. */
+  const tapTwice = async (key: string, betweenMs = pauseMs) => {
     await app.key(key).tap({ trial: true }); // Waits until it can be reached.
     const { x, y, width, height } = (await app.key(key).boundingBox()) ?? expect.fail(key);
     const touchPoints = [{ x: x + width / 2, y: y + height / 2 }];
-    for (const pause of [pauseMs, 0]) {
+    let [released, paused] = [0, 0];
+    for (const pause of [betweenMs, 0]) {
       await session.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints });
+      paused = performance.now() - released;
       await page.waitForTimeout(pressMs);
+      released = performance.now();
       await session.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
       await page.waitForTimeout(pause);
     }
     await app.overflow();
+    return paused;
   };
   await app.enterPin(readyPin);
   // In its place lies the code, which a tap enlarges.
-  await tapTwice('home_receive');
-  expect(await page.locator('[data-route=receive]:not([inert])').count()).toBe(1);
-  await app.back();
+  for (const pause of [pauseMs, longestPauseMs]) {
+    while ((await tapTwice('home_receive', pause)) > unreadMs) {
+      await app.back(); // The second tap was one of its own, and has enlarged the code.
+      await app.back();
+    }
+    expect(await page.locator('[data-route=receive]:not([inert])').count()).toBe(1);
+    await app.back();
+  }
 
   await app.key('home_header_settings').tap();
   expect(await app.key('settings_haptics').getAttribute('aria-checked')).toBe('true');
   await tapTwice('settings_haptics');
   expect(await app.key('settings_haptics').getAttribute('aria-checked')).toBe('false');
+
+  // Steps of one page are no different.
+  await app.key('settings_view_seed').tap();
+  await app.enterPin(readyPin);
+  await tapTwice('seed_view_confirm');
+  expect(await app.key('seed_view_confirm').isChecked()).toBe(true);
+  await tapTwice('seed_view_reveal');
+  expect(await app.key('seed_view_reveal_phrase').count()).toBe(1);
+  await tapTwice('app_bar_back');
+  expect(await page.locator('[data-route=settings]:not([inert])').count()).toBe(1);
+
+  // Outside of a sheet a tap closes it.
+  await app.key('settings_contacts').tap();
+  await tapTwice('contacts_add', longestPauseMs);
+  expect(await app.key('contact_save').count()).toBe(1);
+});
+
+test('a press counts though it lasts for nearly a second, or another finger rests on the screen', async () => {
+  const app = await startApp({ network: 'none', wallets: ['bitcoin'] });
+  const { page } = app;
+  const session = await page.context().newCDPSession(page);
+  const hold = async (key: string, forMs = slowestPressMs) => {
+    await app.key(key).tap({ trial: true });
+    const { x, y, width, height } = (await app.key(key).boundingBox()) ?? expect.fail(key);
+    // Only a touch that comes from the mouse can be held for the browser's menu, until there is another one.
+    await session.send('Emulation.setEmitTouchEventsForMouse', { enabled: true, configuration: 'desktop' });
+    const place = { x: x + width / 2, y: y + height / 2, button: 'left', clickCount: 1 } as const;
+    // Neither is ever answered.
+    void session.send('Input.dispatchMouseEvent', { ...place, type: 'mousePressed' }).catch(() => {});
+    await page.waitForTimeout(forMs);
+    void session.send('Input.dispatchMouseEvent', { ...place, type: 'mouseReleased' }).catch(() => {});
+  };
+  await app.enterPin(readyPin);
+  await hold('home_header_settings');
+  await hold('settings_haptics');
+  await expect.poll(() => app.key('settings_haptics').getAttribute('aria-checked')).toBe('false');
+  // Beside all buttons.
+  await hold('settings_wallet_name');
+  expect(await page.evaluate(() => `${getSelection()}`)).toBe('');
+
+  // Cards that can be lifted, too.
+  await app.back();
+  await hold('floating_tab_1');
+  // Nothing has moved below the finger yet.
+  await hold('chain_row_solana', liftMs - 80);
+  await app.text('No Solana wallets yet').waitFor();
+  await app.back();
+  await hold('chain_row_bitcoin');
+  await page.locator('[data-lifted]').waitFor({ state: 'detached' });
+  expect(await app.key('wallet_row_active').isVisible()).toBe(false);
+  await hold('chain_row_ethereum');
+  await app.key('wallets_create').tap({ trial: true });
+
+  const { x, y, width, height } = (await app.key('wallets_create').boundingBox()) ?? expect.fail();
+  const resting = { x: 20, y: 20, id: 1 };
+  const tapping = { x: x + width / 2, y: y + height / 2, id: 2 };
+  const touch = (type: 'touchStart' | 'touchEnd', touchPoints: (typeof resting)[]) =>
+    session.send('Input.dispatchTouchEvent', { type, touchPoints });
+  await touch('touchStart', [resting]);
+  await touch('touchStart', [resting, tapping]);
+  await page.waitForTimeout(pressMs);
+  await touch('touchEnd', [tapping]);
+  await page.locator('[data-route]:not([inert]) [data-key=wallets_create]').waitFor({ state: 'detached' });
+  await touch('touchEnd', []);
 });
 
 test('presses that go on or began before the review could be read send nothing, however late they end', async () => {
@@ -48,21 +127,64 @@ test('presses that go on or began before the review could be read send nothing, 
   await app.key('home_send').tap();
   await enterPayee(app, walletKeysOf(new Uint8Array(32).fill(7)).address);
   await app.key('keypad_3').tap();
-  // An impatient finger goes on where the next button comes.
-  const review = (await app.key('send_review').boundingBox()) ?? expect.fail();
+  const touchAt = async (key: string) => {
+    const { x, y, width, height } = (await app.key(key).boundingBox()) ?? expect.fail(key);
+    return [{ x: x + width / 2, y: y + height / 2 }];
+  };
+  // An impatient finger goes on where the next button comes. The busy phone hears of each tap later than of the one before.
+  const review = await touchAt('send_review');
+  const begun = Date.now();
   for (let tap = 0; tap < 7; tap += 1) {
-    await page.touchscreen.tap(review.x + review.width / 2, review.y + review.height / 2);
-    await page.waitForTimeout(pressMs);
+    const timestamp = (begun + tap * pressMs) / 1_000;
+    await session.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: review, timestamp });
+    await session.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [], timestamp });
+    await page.waitForTimeout(unreadMs);
   }
   await app.shows('send_confirm', 'Confirm & send');
-  await app.key('send_confirm').and(page.locator(':enabled')).waitFor();
-  const { x, y, width, height } = (await app.key('send_confirm').boundingBox()) ?? expect.fail();
-  const touchPoints = [{ x: x + width / 2, y: y + height / 2 }];
-  await session.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints });
-  await page.waitForTimeout(unreadMs + pressMs);
+  const confirm = app.key('send_confirm').and(page.locator(':enabled'));
+  // So that the press begins in time on any machine.
+  await confirm.evaluate((button) => button.style.setProperty('animation-duration', '5s', 'important'));
+  await session.send('Input.dispatchTouchEvent', {
+    type: 'touchStart',
+    touchPoints: await touchAt('send_confirm'),
+  });
+  await confirm.evaluate((button) => Promise.all(button.getAnimations().map(({ finished }) => finished)));
   await session.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
   await page.waitForTimeout(pauseMs);
   await app.shows('send_confirm', 'Confirm & send');
   await app.key('send_confirm').tap();
   await app.text('Sent!').waitFor();
+});
+
+test('what opens by itself waits for a pause, and takes no tap that was meant for the page', async () => {
+  const { app, address } = await startFundedZano();
+  const { page } = app;
+  const session = await page.context().newCDPSession(page);
+  const touch = (type: 'touchStart' | 'touchEnd') =>
+    session.send('Input.dispatchTouchEvent', {
+      type,
+      touchPoints: type === 'touchStart' ? [{ x: 180, y: 60 }] : [],
+    });
+  await app.key('home_header_settings').tap();
+  await app.key('settings_haptics').waitFor();
+  await app.overflow();
+  // The sheet covers all that somebody may be about to press.
+  await page.evaluate(() => {
+    const seen = new MutationObserver(() => {
+      if (document.querySelector('[data-key=modal_barrier]')) {
+        seen.disconnect();
+        document.body.dataset.tookTap = `${document.elementFromPoint(60, 300)?.closest('[data-route]') != null}`;
+      }
+    });
+    seen.observe(document.body, { subtree: true, childList: true });
+  });
+  const sound = page.waitForRequest(/\/sounds\/received\.mp3$/);
+  await touch('touchStart');
+  await payAddress(app.dataFolder, { address, amount: '1', ticker: 'ZANO', comment: '' });
+  await app.advanceClock(15_000);
+  await sound;
+  await page.waitForTimeout(longestPauseMs * 2);
+  expect(await app.key('incoming_payment_done').count()).toBe(0);
+  await touch('touchEnd');
+  await expect.poll(() => page.evaluate(() => document.body.dataset.tookTap)).toBe('false');
 });

@@ -19,12 +19,20 @@ test('payments go on showing at once after live updates broke off, and at anothe
   await app.enterPin(readyPin);
   const address = await app.addressOf('Solana');
   const listens = () => expect.poll(() => node.updates?.addresses).toContain(address);
+  /** Pays right after the wallet has asked by itself. It does so again in half a minute: sooner it has to be told. */
+  const payUnasked = async ({ requests }: SolanaNode, lamports: bigint) => {
+    const reads = () => requests.filter((method) => method === 'getAccountInfo').length;
+    const before = reads();
+    await app.advanceClock(30_000);
+    await expect.poll(reads, { interval: 20 }).toBeGreaterThan(before);
+    chain.pay(address, lamports);
+    await app.key('incoming_payment_done').tap({ timeout: 20_000 });
+  };
   await listens();
   node.updates?.break();
   await expect.poll(() => node.updates?.addresses).toEqual([]);
   await listens();
-  chain.pay(address, 500_000_000n);
-  await app.key('incoming_payment_done').tap({ timeout: 4_000 });
+  await payUnasked(node, 500_000_000n);
 
   await node.stop();
   // Three attempts in a row have to fail, which takes a minute if nobody hurries it.
@@ -33,7 +41,6 @@ test('payments go on showing at once after live updates broke off, and at anothe
     return next.updates?.addresses;
   };
   await expect.poll(hurry, { timeout: 20_000, interval: 500 }).toContain(address);
-  chain.pay(address, 250_000_000n);
-  await app.key('incoming_payment_done').tap({ timeout: 4_000 });
+  await payUnasked(next, 250_000_000n);
   await app.shows('home_assets', '0.75 SOL');
 });

@@ -37,6 +37,12 @@ async function startStaking({ reducesMotion = false } = {}) {
   };
 }
 
+/** The node may be known to be the cause by then. */
+async function readOfLostNode(app: App): Promise<void> {
+  const message = app.text(/No connection\.|Can't sync with/);
+  await message.filter({ visible: true }).first().waitFor();
+}
+
 async function pick(app: App, validator: string): Promise<void> {
   await app.page.locator('[data-key^="stake_validator_"]').filter({ hasText: validator }).tap();
 }
@@ -71,6 +77,7 @@ test('SOL is staked, earns until its validator stops voting, and comes back with
   await app.shows('stake_action_body', '10.0047 SOL goes back to your wallet.');
   await app.key('stake_action_confirm').tap();
   await app.text('No stakes yet').waitFor();
+  await app.key('stake_action_confirm').waitFor({ state: 'detached' }); // The chain can be faster than its sheet.
 
   await app.back();
   await app.shows('home_assets', '12.003 SOL');
@@ -103,7 +110,7 @@ test('each step is made once, though the node dies before it and the host after 
   const changeStake = async () => {
     await node.stop();
     await position.tap();
-    await app.text('No connection.').waitFor();
+    await readOfLostNode(app);
     await node.start();
     await position.tap();
     await confirmAndKill('stake_action_confirm');
@@ -117,13 +124,13 @@ test('each step is made once, though the node dies before it and the host after 
   await pick(app, 'Polkachu');
   await node.stop();
   await app.key('stake_max').tap();
-  await app.text('No connection.').waitFor();
+  await readOfLostNode(app);
   await node.start();
   await app.key('stake_max').tap();
   await app.key('stake_review_amount').waitFor();
   await node.stop();
   await app.key('stake_confirm').tap();
-  await app.text('No connection.').waitFor();
+  await readOfLostNode(app);
   await node.start();
   await confirmAndKill('stake_confirm');
   await app.shows('home_staking_card', 'SOL staked');

@@ -60,6 +60,7 @@ test('a host whose data another computer has taken over ends, and its window say
   const { preferences } = await app.openBridge();
   await preferences.write('before', { kind: 'bool', value: true });
   await app.reload();
+  app.expectError(/ERR_CONNECTION_/); // Of what it was still loading.
   const use = join(app.dataFolder, 'host.json');
   await writeFile(use, (await readFile(use, 'utf8')).replace(/"id":"/, '"id":"other-'));
   await app.text('Open somewhere else').waitFor();

@@ -149,10 +149,22 @@ test('on a page people tap, write, choose, copy, scroll, connect, send a file an
     picker.dispatchEvent(new Event('change'));
   });
   await hand.says('day').toBe('2030-05-06');
+  // Pages open them with buttons of their own, too.
+  const opening = (script: string) =>
+    hand.inside(`void (document.getElementById('taps').onclick = () => { ${script} })`);
+  await opening(`document.getElementById('coin').showPicker()`);
+  await hand.tap('taps');
+  await key('sheet').getByText('Zano').tap();
+  await hand.says('coin').toBe('Zano');
+  await opening(`document.getElementById('day').type = 'color'; document.getElementById('day').click()`);
+  await hand.tap('taps');
+  await page.locator('input[type=color]').waitFor({ state: 'attached' });
   await hand.tap('copy');
   await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toMatch(/^bc1q/);
   await wait(100); // By now the advertisement would have put its own address there.
   expect(await page.evaluate(() => navigator.clipboard.readText())).toMatch(/^bc1q/);
+  // Nor does it ask for anything in the name of the page around it.
+  expect((await seen()).dialogs).toEqual([]);
 
   await hand.tap('connect');
   await hand.says('connect').toBe('answer to GET_WALLET_DATA');
@@ -190,9 +202,22 @@ test('on a page people tap, write, choose, copy, scroll, connect, send a file an
   await wait(100); // A page that is still on its way would be stopped by the next tap.
   await touch('touchEnd');
   await expect.poll(() => hand.inside('scrollY')).toBeGreaterThan(300);
+  // Of two fingers one goes, and another page comes while the other one lies there. The next tap is a single finger again.
+  await hand.inside('void (ontouchend = ({ touches }) => { window.left ??= touches.length })');
+  const pair = [9, 99].map((x, id) => ({ x, y: 700, id }));
+  await fingers.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: pair });
+  await fingers.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: pair.slice(1) });
+  await expect.poll(() => hand.inside('left')).toBe(1);
+  await show(false);
+  await wait(300);
+  await touch('touchEnd');
+  await show(true);
 
   await hand.tap('popup');
   await expect.poll(async () => (await seen()).windows).toEqual([`${origin}/shop?window`]);
+  const next = await hand.placeOf('next');
+  await page.locator('canvas').click({ modifiers: ['Control'], position: next });
+  await expect.poll(async () => (await seen()).windows.at(-1)).toBe(`${origin}/shop?next`);
   const links = { mail: 'mailto:shop@example.com', away: 'shop-app://paid', refused: `${origin}/refuse-me` };
   for (const [link, url] of Object.entries(links)) {
     await hand.tap(link);
@@ -212,6 +237,21 @@ test('on a page people tap, write, choose, copy, scroll, connect, send a file an
   await hand.inside(`(document.open(), document.write('<p id="anew"></p>'), document.close(),
     zano.request('again').then(({ data }) => { document.getElementById('anew').textContent = data.address }))`);
   await hand.says('anew').toBe('answer to again');
+  await expect.poll(() => key('message').innerText()).toBe('');
+});
+
+test('Tab goes round on a page, as there is nothing beyond its last control', async () => {
+  await open('shop');
+  await hand.tap('taps');
+  await hand.says('taps').toBe('Tapped 1 times');
+  for (const [keys, id] of [
+    ['Shift+Tab', 'next'],
+    ['Tab', 'frame'],
+    ['Tab', 'taps'],
+  ] as const) {
+    await page.keyboard.press(keys);
+    await expect.poll(() => hand.inside('document.hasFocus() && document.activeElement.id')).toBe(id);
+  }
 });
 
 test('a hostile page reaches neither host nor files, floods nobody and holds nobody back', async () => {
@@ -298,6 +338,14 @@ test('what fails says so and leaves nothing behind to touch; logins outlast a re
   await expect.poll(() => key('address').inputValue()).toBe(site.page('/hostile'));
   await expect.poll(() => page.title()).toBe('You have won');
   await expect.poll(pictureWidth).toBeGreaterThan(0);
+  // A page without a name would ask as if the app did.
+  const { length: dialogs } = (await seen()).dialogs;
+  await hand.inside(nameless);
+  await expect.poll(() => key('message').innerText()).toContain('unreachable');
+  await wait(300);
+  expect([await pictureWidth(), (await seen()).dialogs.length]).toEqual([0, dialogs]);
+  await key('reload').tap();
+  await expect.poll(() => page.title()).toBe('You have won');
 
   await killProcessesOver(join(folder, 'data/web'));
   await expect.poll(() => key('message').innerText()).toContain('ended');
@@ -326,6 +374,13 @@ test('on a page that is made for computers nothing is ordered twice, and files a
   await page.mouse.wheel(0, -120);
   await page.keyboard.up('Control');
   await expect.poll(scale).toBeGreaterThan(wide * 1.2);
+  // A page can't keep the mouse.
+  await hand.inside(`void (onclick = () => {
+    onclick = null;
+    document.body.requestPointerLock().then(() => { window.hadMouse = true });
+  })`);
+  await page.locator('canvas').click();
+  await expect.poll(() => hand.inside('hadMouse && document.pointerLockElement')).toBe(null);
   await hand.tap('back');
   await hand.tap('order');
   await hand.says('number').toBe('1');
@@ -340,25 +395,45 @@ test('on a page that is made for computers nothing is ordered twice, and files a
   }
   await hand.tap('bill');
   await expect.poll(async () => (await seen()).files).toBe(1);
+  // A new window would ask for the form's address, and order nothing.
+  await hand.inside(`void (document.querySelector('form').target = '_blank')`);
+  await hand.tap('order');
+  await expect.poll(async () => (await seen()).files).toBe(2);
+  expect((await seen()).windows).toEqual([]);
   await hand.tap('shop');
   await expect.poll(() => page.title()).toBe('Shop');
   await key('back').tap();
   await expect.poll(() => key('message').innerText()).toContain('expired');
 });
 
-test('threads of a page rest while nobody sees it', async () => {
+test('a page and its threads rest while nobody sees it', async () => {
   await open('order');
   await expect.poll(() => page.title()).toBe('Order');
   await hand.inside(`(() => {
     window.turns = 0;
-    const turn = 'const told = new BroadcastChannel("turns"); setInterval(() => told.postMessage(0), 10);';
+    new BroadcastChannel('turns').onmessage = () => { turns += 1 };
+    const turn = 'importScripts("' + location.origin + '/turns.js");';
     const start = (script) => 'new Worker(URL.createObjectURL(new Blob([' + JSON.stringify(script) + '])));';
     // A thread can have threads of its own.
     eval(start(turn + start(turn)));
-    new BroadcastChannel('turns').onmessage = () => { turns += 1 };
+    return navigator.serviceWorker.register('/turns.js').then(() => navigator.serviceWorker.ready).then(() => {});
   })()`);
+  // One that serves several pages would rest for none of them.
+  expect(await hand.inside('typeof SharedWorker')).toBe('undefined');
   const turns = async () => Number(await hand.inside('turns'));
   await expect.poll(turns).toBeGreaterThan(1);
+  // A call, which somebody has begun.
+  await hand.inside(`(() => {
+    const canvas = document.createElement('canvas');
+    const context = canvas.getContext('2d');
+    setInterval(() => context.fillRect(0, 0, 9, 9), 30);
+    const srcObject = canvas.captureStream();
+    window.call = Object.assign(document.createElement('video'), { id: 'call', srcObject });
+    document.body.append(call);
+    call.onclick = () => call.play();
+  })()`);
+  await hand.tap('call');
+  await expect.poll(() => hand.inside('call.paused')).toBe(false);
   await show(false);
   let resting = 0;
   const passInHalfASecond = async () => {
@@ -367,8 +442,11 @@ test('threads of a page rest while nobody sees it', async () => {
     return (await turns()) - resting;
   };
   await expect.poll(passInHalfASecond).toBe(0);
+  expect(await hand.inside('document.visibilityState')).toBe('hidden');
   await show(true);
   await expect.poll(turns).toBeGreaterThan(resting);
+  await expect.poll(() => hand.inside('document.visibilityState')).toBe('visible');
+  expect(await hand.inside('call.paused')).toBe(false);
 });
 
 test('whatever a page makes the browser say ends that page only', async () => {
@@ -390,6 +468,23 @@ test('whatever a page makes the browser say ends that page only', async () => {
   await key('reload').tap();
   await expect.poll(() => page.title()).toBe('Order');
 });
+
+test('what a page out of sight draws without an end keeps no other from being seen', async () => {
+  await open('shop');
+  await expect.poll(() => page.title()).toBe('Shop');
+  await hand.inside(endlessDrawing);
+  await page.evaluate(() => {
+    window.webViewPage.view = null;
+  });
+  await open('order');
+  await expect.poll(() => page.title()).toBe('Order');
+  // A few pictures still come, whatever is drawn beside them.
+  await hand.inside(`void setInterval(() => {
+    const isLate = performance.now() > 4000;
+    document.documentElement.style.background = isLate ? 'black' : 'hsl(' + performance.now() + ' 90% 90%)';
+  }, 16)`);
+  await expect.poll(brightness, { timeout: 20_000 }).toBe(0);
+}, 40_000);
 
 test('a window speaks with its opener; the camera opens for one call that was allowed, and for no trick', async () => {
   const names = ['shop.test'];
@@ -490,6 +585,45 @@ const brightness = () =>
     const context = canvas.getContext('2d');
     return canvas.width > 0 ? (context?.getImageData(2, canvas.height / 2, 1, 1).data[0] ?? -1) : -1;
   });
+
+/** Leads the page to one that belongs to no site. */
+const nameless = `(() => {
+  const frame = document.createElement('iframe');
+  frame.sandbox = 'allow-scripts allow-top-navigation';
+  const page = "new Blob(['<script>prompt(1)<', '/script>'], { type: 'text/html' })";
+  frame.srcdoc = '<script>top.location = URL.createObjectURL(' + page + ')</script>';
+  document.body.append(frame);
+})()`;
+
+/** Each picture would take minutes. */
+const endlessDrawing = `(() => {
+  const canvas = document.body.appendChild(document.createElement('canvas'));
+  canvas.width = canvas.height = 2048;
+  const gl = canvas.getContext('webgl');
+  const program = gl.createProgram();
+  const add = (type, text) => {
+    const shader = gl.createShader(type);
+    gl.shaderSource(shader, text);
+    gl.compileShader(shader);
+    gl.attachShader(program, shader);
+  };
+  add(gl.VERTEX_SHADER, 'attribute vec2 place; void main() { gl_Position = vec4(place, 0, 1); }');
+  add(gl.FRAGMENT_SHADER, \`precision highp float; void main() {
+    float x = gl_FragCoord.x;
+    for (int i = 0; i < 200000; i++) x = sin(x) + cos(x * 1.1);
+    gl_FragColor = vec4(x, 0, 0, 1);
+  }\`);
+  gl.linkProgram(program);
+  gl.useProgram(program);
+  gl.bindBuffer(gl.ARRAY_BUFFER, gl.createBuffer());
+  gl.bufferData(gl.ARRAY_BUFFER, new Float32Array([-1, -1, 3, -1, -1, 3]), gl.STATIC_DRAW);
+  gl.enableVertexAttribArray(0);
+  gl.vertexAttribPointer(0, 2, gl.FLOAT, false, 0, 0);
+  setInterval(() => {
+    gl.drawArrays(gl.TRIANGLES, 0, 3);
+    gl.flush();
+  }, 200);
+})()`;
 
 /** Ways around the question about the camera. Gives the names of those that see something. */
 const tricks = `(async () => {

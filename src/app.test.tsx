@@ -60,6 +60,12 @@ test('a short absence pauses the open wallet’s sync', async () => {
   expect(`${router.location.value}`).toBe('/receive');
 });
 
+test('an app that is seen again beside another window goes on to sync', async () => {
+  await act(async () => device.lifecycle.moveTo('paused'));
+  await act(async () => device.lifecycle.moveTo('inactive'));
+  expect(syncCalls()).toEqual(['pauseSync', 'resumeSync']);
+});
+
 test('whoever comes back from another window finds what has just come in', async () => {
   const session = sl.get(walletSessionManagerToken);
   const bitcoin = FakeLifecycleWallet.opened(CoinType.bitcoin);
@@ -83,6 +89,27 @@ test('after 120 seconds away only the lock can be seen', async () => {
   expect(syncCalls()).toEqual(['pauseSync', 'close']);
   expect(sl.get(walletSessionManagerToken).wallet).toBeNull();
   expect(screen.textContent).toMatch(/^Welcome back/);
+});
+
+test('what was open is covered until it is known whether the app locks, and then until the lock is drawn', async () => {
+  const { clock, lifecycle } = device;
+  const isCovered = () => document.documentElement.hasAttribute('data-covered');
+  const isCoveredIn = async (state: 'paused' | 'inactive' | 'resumed') => {
+    let is = false;
+    await act(async () => {
+      lifecycle.moveTo(state);
+      is = isCovered();
+    });
+    return is;
+  };
+  expect(await isCoveredIn('paused')).toBe(true);
+  clock.advance(119_000);
+  expect(await isCoveredIn('inactive')).toBe(false); // It is seen beside another window.
+  expect(await isCoveredIn('paused')).toBe(true);
+  clock.advance(120_000);
+  expect(await isCoveredIn('inactive')).toBe(true);
+  expect(screen.textContent).toMatch(/^Welcome back/);
+  await vi.waitFor(() => expect(isCovered()).toBe(false));
 });
 
 test('what was said of one profile is gone when another one opens', async () => {

@@ -44,6 +44,7 @@ const loadNetworkPage = () => import('./features/onboarding/presentation/select_
 const onboardingPage = page('/onboarding', 'onboarding', loadNetworkPage, {
   style: ({ location }) => openedFrom(location) ?? atOnceStyle,
 });
+const networkPage = page('/network', 'network', loadNetworkPage);
 const homePage = page('/', 'home', () => import('./features/home/presentation/page/wallet_home_page'));
 const ordinarySendPage = page('/send', 'send', () => import('./features/send/presentation/send_page'), {
   guard: needsConnection,
@@ -133,7 +134,7 @@ const routes: readonly RouteDefinition[] = [
   { path: '/unlock', name: 'unlock', build: () => <UnlockPage />, style: () => atOnceStyle },
   {
     name: 'shell',
-    branches: [homePage, page('/network', 'network', loadNetworkPage), browserPage],
+    branches: [homePage, networkPage, browserPage],
     buildFrame: (frame) => <AppShell {...frame} />,
   },
   page('/settings', 'settings', () => import('./features/settings/presentation/settings_page')),
@@ -258,7 +259,8 @@ const beforeHome = new Set(['unlock', 'create', 'restore']);
 /**
  * The home page's code comes while the PIN is typed, so that it slows neither the start nor the unlock. That of
  * onboarding comes too: some locks lead there, and then nothing may stay in sight until it is loaded. Those of the pages
- * with the most parts, "Send" and "Swap", come while the home page is looked at.
+ * with the most parts, "Send" and "Swap", come while the home page is looked at, and that of the wallets' tab, which would be
+ * empty at first.
  */
 const prefetchPages: NavigationObserver = ({ route }) => {
   if (beforeHome.has(route.spec.name)) {
@@ -266,6 +268,7 @@ const prefetchPages: NavigationObserver = ({ route }) => {
   } else if (route.spec.shell) {
     whenIdle(() => {
       sendPageOfWallet().prefetch();
+      networkPage.prefetch();
       if (FeatureFlags.enableSwap) {
         swapPage.prefetch();
       }

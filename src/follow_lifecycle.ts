@@ -11,20 +11,22 @@ import type { Cancel } from './toolkit/cancel';
 import { sl } from './toolkit/locator';
 
 /**
- * Locks the app after a long time in the background, and lets the open wallet rest during a short one. Who comes back
- * from another window has often just paid there: the wallet looks at once.
+ * Locks the app when it is seen again after a long time in the background, and lets the open wallet rest during a short
+ * one. Who comes back from another window has often just paid there: the wallet looks at once.
  */
 export function followLifecycle(): Cancel {
   const lock = sl.get(appLockControllerToken);
   const session = sl.get(walletSessionManagerToken);
+  const { lifecycle } = sl.get(deviceToken);
   let isResting = false;
-  return sl.get(deviceToken).lifecycle.observe((state) => {
+  return lifecycle.observe((state) => {
     if (state === 'paused') {
       isResting = true;
+      cover(true);
       lock.background();
       PrivacyCover.instance.backgrounded();
       session.wallet?.pauseSync().catch(logFailure);
-    } else if (state === 'resumed') {
+    } else if (state === 'resumed' || (state === 'inactive' && lock.isDue)) {
       // Read before anything can lock.
       const { wallet } = session;
       const hasLocked = lock.resume();
@@ -35,8 +37,35 @@ export function followLifecycle(): Cancel {
         (isResting ? wallet.resumeSync() : lookNow(wallet)).catch(logFailure);
       }
       isResting = false;
+      if (session.wallet) {
+        cover(false);
+      } else {
+        afterNextFrame(() => cover(lifecycle.state === 'paused'));
+      }
+    } else if (state === 'inactive') {
+      cover(false);
+      queueMicrotask(() => {
+        // Beside another window it is looked at, too. On the way to the front this state is over by now.
+        if (isResting && lifecycle.state === 'inactive') {
+          isResting = false;
+          session.wallet?.resumeSync().catch(logFailure);
+        }
+      });
     }
   });
+}
+
+/**
+ * From the moment when the app is out of sight until it is known whether it locks: whoever comes to the device would see
+ * what was open before any PIN. It is a matter of style alone, so that nothing below loses the keyboard.
+ */
+function cover(isLaid: boolean): void {
+  document.documentElement.toggleAttribute('data-covered', isLaid);
+}
+
+/** By then the lock screen is drawn in place of what was open. */
+function afterNextFrame(work: () => void): void {
+  requestAnimationFrame(() => requestAnimationFrame(work));
 }
 
 async function lookNow(wallet: LifecycleWallet): Promise<void> {

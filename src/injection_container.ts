@@ -175,6 +175,12 @@ const zcashServerProbe: ZcashServerProbe = async (url, options) => {
 const webData: WebData = {
   clearSites: () => sl.get(deviceToken).webViews.clear(),
   clearImages: late(() => import('./core/images/clear_images')),
+  clearCopied: async () => {
+    // Who comes back from a decoy may have copied its address to pay it.
+    if (sl.get(activeProfileToken).isDecoy) {
+      await sl.get(deviceToken).clipboard.takeBack();
+    }
+  },
 };
 
 function registerProfileSwitcher(activeProfile: ActiveProfile): void {

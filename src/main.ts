@@ -12,12 +12,14 @@ import { showNotice } from './notice';
 import { connectHost } from './platform/connect_host';
 import { createPageDevice } from './platform/page_device';
 import { writeViewMetrics } from './platform/view_metrics/write_view_metrics';
+import { refuseDrops } from './refuse_drops';
 import { startUp } from './start_up';
 import { whenIdle } from './toolkit/when_idle';
 
 addEventListener('error', ({ error }) => AppLogger.e('Uncaught error', error));
 addEventListener('unhandledrejection', ({ reason }) => AppLogger.e('Uncaught rejection', reason));
 
+refuseDrops();
 startTheme();
 void run();
 

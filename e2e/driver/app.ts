@@ -13,6 +13,7 @@ import { makeTimersMovable } from './move_timers';
 import { openBridge } from './open_bridge';
 import { PageWindow } from './page_window';
 import { hasShippedBrowser, shippedBrowserProgram } from './shipped_browser';
+import { makeMotionsUnsteady } from './unsteady_motions';
 import { VirtualSensor } from './virtual_sensor';
 import { WebPageHand } from './web_page_hand';
 
@@ -133,6 +134,7 @@ export class App {
     });
     context.setDefaultTimeout(longestWaitMs);
     await context.addInitScript(makeTimersMovable);
+    await context.addInitScript(makeMotionsUnsteady);
     const dataFolder = await mkdtemp(join(tmpdir(), 'wallet-app-'));
     const app = new App(await context.newPage(), dataFolder, phone);
     if (phone.sensor) {
@@ -209,6 +211,11 @@ export class App {
     await this.key(key).filter({ hasText: text }).waitFor({ timeout });
   }
 
+  /** Waits for the open wallet's name on the home, which comes when its sync and four seconds of "Synced" are over. */
+  async showsName(name: string | RegExp): Promise<void> {
+    await this.shows('home_sync_chip', name, longestOpeningMs);
+  }
+
   /** Sheets that announce a payment are closed as soon as they are in the way. */
   async putAwayPayments(): Promise<void> {
     // A sheet that is on its way out can't be tapped any more.
@@ -247,7 +254,7 @@ export class App {
     await header.waitFor({ timeout: longestOpeningMs });
     await this.key('home_receive').tap();
     // The page of an earlier call may still be on its way out.
-    const address = await this.key('receive_address_full').last().innerText();
+    const address = await this.key('receive_address_full').last().innerText({ timeout: longestOpeningMs });
     await this.back();
     return address;
   }

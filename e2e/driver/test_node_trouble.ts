@@ -73,7 +73,7 @@ export function testNodeTrouble(coin: CoinName, start: () => Promise<TroubledNod
     const { own, preset, settings } = await start();
     const app = await startApp({ wallets: [coin], settings, width: 360 });
     await app.enterPin(readyPin);
-    await app.shows('home_sync_chip', fine.chip);
+    await app.showsName(fine.chip);
     await openNodes(app);
     await app.key('node_custom_field').fill(own.url);
     await app.key('node_custom_add').tap();

@@ -4,6 +4,8 @@ import { expect } from 'vitest';
 
 const longestWaitMs = 5_000;
 const longestTapMs = 10_000;
+/** What comes sooner on another page is taken for a tap on the one before. */
+const readingMs = 500;
 
 /**
  * Touches a page of strangers as a person does, on its pictures in the app. Its elements go by their id:
@@ -14,6 +16,7 @@ const longestTapMs = 10_000;
 export class WebPageHand {
   readonly #page: Page;
   readonly #evaluate: (script: string) => Promise<unknown>;
+  #last = { at: 0, page: null as unknown };
 
   constructor(page: Page, evaluate: (script: string) => Promise<unknown>) {
     this.#page = page;
@@ -42,7 +45,15 @@ export class WebPageHand {
       }
       await wait(50);
     }
-    await this.#page.locator('[data-key=web_page]:visible').tap({ position: await this.placeOf(id) });
+    const page = await this.inside('performance.timeOrigin');
+    if (page !== this.#last.page) {
+      await wait(this.#last.at + readingMs - Date.now());
+    }
+    const surface = this.#page.locator('[data-key=web_page]:visible');
+    // Without a picture nobody knows what they tap, and the page hears nothing of it.
+    await surface.locator('canvas').waitFor({ timeout: longestTapMs });
+    await surface.tap({ position: await this.placeOf(id) });
+    this.#last = { at: Date.now(), page };
   }
 
   /** The middle of an element, which then is in sight, on the surface of its page. */

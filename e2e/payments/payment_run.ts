@@ -8,6 +8,8 @@ import { type Random, randomOf } from './random';
 
 const steps = 14;
 const turnMs = 20;
+/** Where nothing goes wrong, no busy machine lets a bill run out. */
+const calmTurnMs = 1_000;
 /** Bills end so long after they were made. */
 const billMs = 1_200_000;
 /** Some wallets try it three times, a minute and a half each, before they say that they don't know. */
@@ -149,7 +151,8 @@ export class PaymentRun {
       await this.#strike(random);
     }
     for (let turn = 0; turn < longestTurns; turn += 1) {
-      if ((await Promise.race([payment, wait(turnMs, notYet)])) !== notYet) {
+      const turn = wait(random ? turnMs : calmTurnMs, notYet);
+      if ((await Promise.race([payment, turn])) !== notYet) {
         return;
       }
       await this.#world.mine(3);

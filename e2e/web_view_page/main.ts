@@ -134,12 +134,17 @@ function open(url: string): void {
   show(view);
 }
 
+/** What the page before still says takes its place in the field. */
+let typed = '';
+address.addEventListener('input', () => {
+  typed = address.value;
+});
 address.addEventListener('keydown', (event) => {
   if (event.key === 'Enter') {
     if (seen.view) {
-      seen.view.load(address.value);
+      seen.view.load(typed);
     } else {
-      open(address.value);
+      open(typed);
     }
   }
 });

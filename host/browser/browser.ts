@@ -1,11 +1,22 @@
 import { spawn } from 'node:child_process';
 import { createHash } from 'node:crypto';
-import { accessSync, constants, existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
+import {
+  accessSync,
+  constants,
+  existsSync,
+  mkdirSync,
+  readFileSync,
+  readlinkSync,
+  rmdirSync,
+  rmSync,
+  writeFileSync,
+} from 'node:fs';
 import { homedir } from 'node:os';
 import { delimiter, dirname, isAbsolute, join } from 'node:path';
 import type { Readable, Writable } from 'node:stream';
 import { setTimeout as wait } from 'node:timers/promises';
 import { jsonMember } from '#/core/utils/json_member';
+import { isRunning } from '../children/is_running';
 import { DevToolsPipe } from './devtools_pipe';
 
 /** How long a browser may take to end in order before it is ended by force. */
@@ -90,6 +101,7 @@ export function startBrowser(
   output: 'ignore' | 'inherit' = 'ignore',
 ): Browser {
   const profile = profilePlace(program, profileFolder);
+  removeSocket(profile);
   writeProfile(profile, preferences);
   const child = spawn(
     program,
@@ -113,7 +125,10 @@ export function startBrowser(
   });
   const ended = new Promise<string>((resolve) => {
     child.once('error', (error) => resolve(error.message));
-    child.once('exit', () => resolve(lastWords));
+    child.once('exit', () => {
+      removeSocket(profile);
+      resolve(lastWords);
+    });
   });
   const devTools = new DevToolsPipe(child.stdio[3] as Writable, child.stdio[4] as Readable);
   const kill = async () => {
@@ -144,6 +159,22 @@ export function profilePlace(program: string, folder: string): string {
   }
   const id = createHash('sha256').update(folder).digest('hex').slice(0, 16);
   return join(homedir(), 'snap', snap, 'common', `rivevir-ovuvor-${id}`);
+}
+
+/** One that was killed leaves a folder among the system's temporary files. Its profile says where, and who uses it. */
+function removeSocket(profile: string): void {
+  try {
+    const [user] = /\d+$/.exec(readlinkSync(join(profile, 'SingletonLock'))) ?? [];
+    const folder = dirname(readlinkSync(join(profile, 'SingletonSocket')));
+    if (user && !isRunning(Number(user))) {
+      for (const name of ['SingletonSocket', 'SingletonCookie']) {
+        rmSync(join(folder, name), { force: true });
+      }
+      rmdirSync(folder);
+    }
+  } catch {
+    // It has ended in order.
+  }
 }
 
 /** The browser must never offer to keep what a person types here: it may be a recovery phrase. */

@@ -1,6 +1,6 @@
 import { PassThrough } from 'node:stream';
 import { expect, test } from 'vitest';
-import { DevToolsPipe } from './devtools_pipe';
+import { DevToolsPipe, type DevToolsSession } from './devtools_pipe';
 
 test('messages come whole, however they are cut, and a long one costs no more than its length', async () => {
   const answers = new PassThrough();
@@ -54,3 +54,18 @@ test('who says more than anybody reads is named, and nobody else misses a word',
     'B2 said 2',
   ]);
 }, 30_000);
+
+test('frames within frames end with their page, though the browser names only the page', async () => {
+  const answers = new PassThrough();
+  const pipe = new DevToolsPipe(new PassThrough(), answers);
+  const ended: string[] = [];
+  const open = (id: string, around?: DevToolsSession) =>
+    pipe.session(id, around).once('end', () => ended.push(id));
+  const page = open('page');
+  open('inner', open('frame', page));
+  open('another page');
+  answers.write(
+    `${JSON.stringify({ method: 'Target.detachedFromTarget', params: { sessionId: 'page' } })}\0`,
+  );
+  await expect.poll(() => ended).toEqual(['page', 'frame', 'inner']);
+});

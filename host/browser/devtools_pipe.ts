@@ -16,6 +16,8 @@ type DevToolsMessage =
 export class DevToolsSession extends EventEmitter {
   /** What was long of late, from here and from all that belongs to the same page. */
   readonly long: { since: number; length: number };
+  /** The ids of what runs within it, and ends with it: of that the browser tells nobody. */
+  readonly inner = new Set<string>();
   readonly #pipe: DevToolsPipe;
   readonly #id: string;
 
@@ -24,6 +26,8 @@ export class DevToolsSession extends EventEmitter {
     this.#pipe = pipe;
     this.#id = id;
     this.long = page?.long ?? { since: 0, length: 0 };
+    page?.inner.add(id);
+    this.once('end', () => page?.inner.delete(id));
   }
 
   call(method: string, params?: DevToolsValues): Promise<DevToolsValues> {
@@ -157,6 +161,9 @@ export class DevToolsPipe extends EventEmitter {
     const session = this.#sessions.get(id);
     this.#sessions.delete(id);
     session?.emit('end');
+    for (const inner of session?.inner ?? []) {
+      this.#endSession(inner);
+    }
   }
 
   #end(): void {

@@ -9,6 +9,7 @@ import { EngineEndedError, type EngineProcess } from '#/platform/engines/engines
 import { HostEngines } from '#/platform/engines/host_engines';
 import { deferred } from '#/toolkit/deferred';
 import { childModule } from '../children/child_module';
+import { isRunning } from '../children/is_running';
 import { listening } from '../testing/listening';
 import { type LocalHost, startLocalHost } from '../testing/local_host';
 import { ownFolder } from '../testing/own_folder';
@@ -35,14 +36,6 @@ interface ProcessDescription {
 
 async function describeProcess(): Promise<ProcessDescription> {
   return (await engine.call('describeProcess')) as ProcessDescription;
-}
-
-function isRunning(pid: number): boolean {
-  try {
-    return process.kill(pid, 0);
-  } catch {
-    return false;
-  }
 }
 
 test('values and errors arrive as they were sent', async () => {

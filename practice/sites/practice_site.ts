@@ -121,6 +121,12 @@ export class PracticeSite extends LocalServer {
         // It has come, and shows nothing until its script has.
         response.setHeader('content-type', 'text/html').end('<script src="/never"></script>Your bank');
         break;
+      case '/turns.js':
+        // Never rests by itself. A site can keep such a script running for all its pages.
+        response
+          .setHeader('content-type', 'text/javascript')
+          .end("const told = new BroadcastChannel('turns'); setInterval(() => told.postMessage(0), 10);");
+        break;
       case '/never':
         break; // It takes the request and keeps it.
       default:

@@ -21,7 +21,7 @@ export const AccountDappMessages = {
     'Your account runs a program, and this site wants to call it. That can move everything in your account.',
 
   unseen:
-    "It calls a contract that this wallet can't look into. What you have there, such as tokens or deposits, could go to someone else. Only approve if you trust this site.",
+    "It calls a contract that this wallet can't look into. What you have there or let it spend, such as tokens or deposits, could go to someone else. Only approve if you trust this site.",
 
   confirmSend: 'Confirm send',
   confirmTransaction: 'Confirm transaction',

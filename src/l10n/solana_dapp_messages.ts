@@ -13,10 +13,11 @@ export const SolanaDappMessages = {
   paidBySite: 'Paid by the site',
   noChanges: "Your balances don't change, apart from the fee.",
   unseen:
-    "It uses a program that this wallet can't look into. What you keep there, such as deposits, could go to someone else. Only approve if you trust this site.",
+    "It uses a program that this wallet can't look into. It could take more than you see here, such as all your SOL, tokens or deposits. Only approve if you trust this site.",
+  movesStake: 'It ends one of your stakes, or gives it to another validator, who may keep all that it earns.',
   separate:
     'The site can send some of these without the others. You could pay, and never get what another one brings.',
-  signedBefore: 'You have just signed the same. Approve this only if you want it twice.',
+  signedBefore: 'You have just signed about the same. Approve this only if you want both.',
   simulated:
     'Estimated by simulating it now. The result can differ if something changes before it goes through.',
 

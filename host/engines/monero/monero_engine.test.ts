@@ -107,30 +107,30 @@ test('a wallet that was deleted does not come back when it is stored', async () 
   expect((await readdir(fileOf('support'))).filter((name) => name.startsWith('deleted'))).toEqual([]);
 });
 
-test('the error of a wallet that does not open tells what is damaged', async () => {
+test.each<readonly [string, (copy: string) => Promise<void>, 'keys' | 'cache' | null]>([
+  ['a wrong password', async () => {}, null],
+  ['half a keys file', (copy) => truncate(`${copy}.keys`, 500), 'keys'],
+  ['an empty keys file', (copy) => truncate(`${copy}.keys`, 0), 'keys'],
+  ['no keys file', (copy) => rm(`${copy}.keys`), 'keys'],
+  ['half a cache', (copy) => truncate(copy, 500), 'cache'],
+  ['a cache of zeros', async (copy) => writeFile(copy, (await readFile(copy)).fill(0, 40)), 'cache'],
+  ['another file as the cache', (copy) => writeFile(copy, 'something else'), 'cache'],
+])('a wallet with %s does not open, and its error tells what is damaged', async (_, damage, damaged) => {
   const copy = fileOf('/support/damaged');
-  const cases: readonly [string, () => Promise<void>, 'keys' | 'cache' | null][] = [
-    ['a wrong password', async () => {}, null],
-    ['half a keys file', () => truncate(`${copy}.keys`, 500), 'keys'],
-    ['an empty keys file', () => truncate(`${copy}.keys`, 0), 'keys'],
-    ['no keys file', () => rm(`${copy}.keys`), 'keys'],
-    ['half a cache', () => truncate(copy, 500), 'cache'],
-    ['a cache of zeros', async () => writeFile(copy, (await readFile(copy)).fill(0, 40)), 'cache'],
-    ['another file as the cache', () => writeFile(copy, 'something else'), 'cache'],
-  ];
-  for (const [name, damage, damaged] of cases) {
-    await copyFile(fileOf(path), copy);
-    await copyFile(fileOf(`${path}.keys`), `${copy}.keys`);
-    await damage();
-    const { error } = await open('/support/damaged', damaged ? password : 'another');
-    expect(error, name).not.toBe('');
-    expect([isMoneroKeysFileDamage(error), isMoneroCacheDamage(error)], `${name}: ${error}`).toEqual([
-      damaged === 'keys',
-      damaged === 'cache',
-    ]);
-  }
-  await rm(copy);
-  expect((await open('/support/damaged')).error).toBe('');
+  await copyFile(fileOf(path), copy);
+  await copyFile(fileOf(`${path}.keys`), `${copy}.keys`);
+  await damage(copy);
+  const { error } = await open('/support/damaged', damaged ? password : 'another');
+  expect(error).not.toBe('');
+  expect([isMoneroKeysFileDamage(error), isMoneroCacheDamage(error)], error).toEqual([
+    damaged === 'keys',
+    damaged === 'cache',
+  ]);
+});
+
+test('a wallet without its cache opens', async () => {
+  await copyFile(fileOf(`${path}.keys`), fileOf('/support/no_cache.keys'));
+  expect((await open('/support/no_cache')).error).toBe('');
 });
 
 test('a daemon that would hide new payments counts as none', async () => {

@@ -22,12 +22,15 @@ type AskMayOpen = (navigation: Navigation, take: (mayOpen: boolean) => void) => 
 /** Lets the app decide where frames go. */
 export class NavigationGuard {
   readonly #ask: AskMayOpen;
+  readonly #expect: (url: string) => void;
   /** The browser's own word for how the page itself comes to its next document. */
   #type = '';
   #isForm = false;
 
-  constructor(ask: AskMayOpen) {
+  /** `expect` hears of each page that has been answered and is about to come. */
+  constructor(ask: AskMayOpen, expect: (url: string) => void) {
     this.#ask = ask;
+    this.#expect = expect;
   }
 
   begin(url: string, type: string, isMainFrame: boolean): void {
@@ -66,6 +69,9 @@ export class NavigationGuard {
     if (URL.canParse(location) && this.offerElsewhere(location, isMainFrame)) {
       refuse();
     } else {
+      if (isMainFrame && location === '') {
+        this.#expect(request.url);
+      }
       order('Fetch.continueRequest');
     }
   }

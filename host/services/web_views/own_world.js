@@ -6,8 +6,12 @@
  */
 export function ownWorld(mark) {
   const longestMessage = 4_000_000;
+  /** A page can change its own all the time, and over longer ones the browser stands still, with all other pages. */
+  const longestAddress = 32_768;
   const openCallLimit = 100;
   const titlePauseMs = 100;
+  /** Until a document that Tab has left knows of it. */
+  const leavingMs = 50;
   /** @type {unknown[][]} */
   const messages = [];
   /** @type {(() => void) | null} */
@@ -159,6 +163,24 @@ export function ownWorld(mark) {
     });
     sendNewest('list', entries);
   };
+  /**
+   * The browser's own pickers would be in no picture either. The fields themselves still take keys.
+   *
+   * @param {Event} event
+   * @param {HTMLInputElement} field
+   */
+  const openPicker = (event, field) => {
+    if (
+      /^(date|datetime-local|month|week|time|color)$/.test(field.type) &&
+      !field.disabled &&
+      !field.readOnly
+    ) {
+      event.preventDefault();
+      openField = field;
+      const { type, value, min, max, step } = field;
+      sendNewest('field', { type, value: cut(value), min: cut(min), max: cut(max), step: cut(step) });
+    }
+  };
   /** What a page suggests for a field, as far as it goes on with what stands there. @param {HTMLInputElement} field */
   const openSuggestions = (field) => {
     const typed = field.value.toLowerCase();
@@ -223,23 +245,57 @@ export function ownWorld(mark) {
     'click',
     (event) => {
       const [field] = event.composedPath();
-      if (!event.isTrusted || !(field instanceof HTMLInputElement)) {
+      // A page presses its own fields for colours when somebody has pressed what stands for them.
+      if (!(event.isTrusted || navigator.userActivation.isActive) || !(field instanceof HTMLInputElement)) {
         return;
       }
       if (isSuggesting(field)) {
-        if (hadFocus) {
+        if (event.isTrusted && hadFocus) {
           openSuggestions(field);
         }
-      } else if (
-        /^(date|datetime-local|month|week|time|color)$/.test(field.type) &&
-        !field.disabled &&
-        !field.readOnly
-      ) {
-        // Its pickers would be in no picture either. The fields themselves still take keys.
-        event.preventDefault();
-        openField = field;
-        const { type, value, min, max, step } = field;
-        sendNewest('field', { type, value: cut(value), min: cut(min), max: cut(max), step: cut(step) });
+      } else {
+        openPicker(event, field);
+      }
+    },
+    true,
+  );
+  // Of a button that the page has drawn for it.
+  listen(
+    `${mark}picker`,
+    (event) => {
+      const [field] = event.composedPath();
+      if (!navigator.userActivation.isActive) {
+        return;
+      }
+      if (field instanceof HTMLSelectElement) {
+        openSelect(event, field);
+      } else if (field instanceof HTMLInputElement) {
+        openPicker(event, field);
+      }
+    },
+    true,
+  );
+
+  // Else each click would go to whoever has taken the mouse, whatever people see under it, and Escape is the app's way back.
+  listen('pointerlockchange', () => document.exitPointerLock(), true);
+
+  // Each page that goes out of sight is frozen for a moment. That stops films and calls, and nothing would start them again.
+  /** @type {HTMLMediaElement[]} */
+  let playing = [];
+  listen(
+    'freeze',
+    () => {
+      playing = [...document.querySelectorAll('audio, video')]
+        .filter((media) => media instanceof HTMLMediaElement)
+        .filter(({ paused }) => !paused);
+    },
+    true,
+  );
+  listen(
+    'resume',
+    () => {
+      for (const media of playing.splice(0)) {
+        media.play().catch(() => {}); // It needs a touch by now.
       }
     },
     true,
@@ -247,10 +303,12 @@ export function ownWorld(mark) {
 
   // Links that other apps take. The browser would ask in a dialog that nobody sees, and take no touch until it is answered.
   navigation.addEventListener('navigate', (event) => {
-    const { url } = event.destination;
+    const { url, sameDocument } = event.destination;
     if (event.cancelable && !/^(https?|about|blob|data|javascript):/i.test(url)) {
       event.preventDefault();
       sendNewest('elsewhere', url.slice(0, longestMessage));
+    } else if (event.cancelable && sameDocument && url.length > longestAddress) {
+      event.preventDefault();
     }
   });
 
@@ -350,5 +408,23 @@ export function ownWorld(mark) {
     },
     /** @param {string} value */
     fill: (value) => openField && fill(openField, value),
+    /** After Tab: beyond the last control the browser has none of its own, and the keys would be lost. @param {boolean} isBack */
+    beginAnew(isBack) {
+      setTimeout(() => {
+        if (!document.hasFocus()) {
+          const controls = document.querySelectorAll(
+            'a[href], button, input, select, textarea, [tabindex], [contenteditable]',
+          );
+          const reachable = [...controls].filter(
+            (control) =>
+              control instanceof HTMLElement &&
+              control.tabIndex >= 0 &&
+              !control.matches(':disabled') &&
+              control.checkVisibility({ visibilityProperty: true }),
+          );
+          /** @type {HTMLElement | undefined} */ (reachable.at(isBack ? -1 : 0))?.focus();
+        }
+      }, leavingMs);
+    },
   };
 }

@@ -7,6 +7,8 @@ const pictureCheckMs = 200;
 const latePictureMs = 100;
 /** A picture can't have been on its way for longer: then somebody has set the clock. */
 const oldestPictureMs = 2_000;
+/** A page that was answered comes sooner, or not at all. */
+const longestArrivalMs = 500;
 /** As many are under way to the app at the same time. */
 const mostSent = 2;
 
@@ -30,11 +32,15 @@ export class PagePictures {
   /** Null while the view is out of sight. */
   #size: WebViewSize | null = null;
   #isRight = false;
-  /** When the page that is shown has come. */
+  /** When the page that is shown has come, or its newest picture was taken. They can come in another order. */
   #since = 0;
+  /** Until then another page may come, on the clock of `performance`. */
+  #awaitedUntil = 0;
+  #isPageSent = false;
   #timer: NodeJS.Timeout | null = null;
   #sent = 0;
   #scale = 1;
+  #lastCame = 0;
   /** The newest, while the app is still busy with those before it. */
   #next: Picture | null = null;
 
@@ -50,9 +56,25 @@ export class PagePictures {
     return this.#size !== null;
   }
 
+  /** False while people may still see the page before. Whatever they press by then is meant for that one. */
+  get showThisPage(): boolean {
+    return this.#isPageSent && performance.now() >= this.#awaitedUntil;
+  }
+
   /** The browser counts places in pixels of the page, and people touch the last picture. */
   get scale(): number {
     return this.#scale;
+  }
+
+  /** On the clock of `performance`. */
+  get lastCame(): number {
+    return this.#lastCame;
+  }
+
+  /** Has the browser draw the page also if it stands still. */
+  expectNext(): void {
+    this.#isRight = false;
+    this.#checkSoon();
   }
 
   show(size: WebViewSize | null): void {
@@ -65,11 +87,16 @@ export class PagePictures {
     if (!size) {
       this.end();
       this.#order('Page.stopScreencast');
+      this.#order('Emulation.setFocusEmulationEnabled', { enabled: false });
+      // Without a window all pages count as seen, and draw and compute at full speed. One that was frozen does so no more.
+      this.#order('Page.setWebLifecycleState', { state: 'frozen' });
+      this.#order('Page.setWebLifecycleState', { state: 'active' });
       return;
     }
     if (!wasShown) {
       this.#sent = 0;
       this.#next = null;
+      this.#order('Emulation.setFocusEmulationEnabled', { enabled: true });
       this.#order('Page.bringToFront');
       this.#start();
     }
@@ -85,9 +112,16 @@ export class PagePictures {
     }
   }
 
+  /** The first pictures of another site's page can be there before anybody has told its name. */
+  awaitPage(): void {
+    this.#awaitedUntil = performance.now() + longestArrivalMs;
+  }
+
   /** What the page before has drawn is not to stand under the name of this one, which may take long to draw anything. */
   beginPage(): void {
     this.#since = Date.now();
+    this.#awaitedUntil = 0;
+    this.#isPageSent = false;
     this.#isRight = false;
     this.#next = null;
     if (this.#size) {
@@ -108,8 +142,16 @@ export class PagePictures {
     const { deviceWidth, deviceHeight, pageScaleFactor, timestamp } = picture.metadata;
     const lead = this.#since - timestamp * 1000;
     if (lead > 0 && lead < oldestPictureMs) {
+      // After a small step of the clock it is the newest in spite of that.
+      this.expectNext();
       return;
     }
+    if (performance.now() < this.#awaitedUntil) {
+      this.expectNext();
+      return;
+    }
+    this.#since = timestamp * 1000;
+    this.#lastCame = performance.now();
     this.#scale = pageScaleFactor;
     const isLate = Date.now() - timestamp * 1000 > latePictureMs;
     this.#isRight = !isLate && deviceWidth === this.#size.width && deviceHeight === this.#size.height;
@@ -149,6 +191,7 @@ export class PagePictures {
     this.#next = isBusy ? picture : null;
     if (!isBusy) {
       this.#sent += 1;
+      this.#isPageSent = true;
       this.#send(new Uint8Array(Buffer.from(picture.data, 'base64')), picture.metadata.deviceWidth);
     }
   }

@@ -2,6 +2,8 @@ import type { WebViewFailure, WebViewState } from '#/platform/web_views/web_view
 
 /** A page that changes its title all the time is heard that often. */
 const intervalMs = 50;
+/** In characters. The app reads addresses again and again, and a page can give itself one of two million. */
+const longestUrl = 32_768;
 
 /** What the app is told about a page. */
 export class PageState {
@@ -56,9 +58,19 @@ export class PageState {
     clearTimeout(this.#timer ?? undefined);
     this.#timer = null;
     if (!this.#isEnded) {
-      this.#tell(this.#now);
+      const { url, failure } = this.#now;
+      this.#tell({
+        ...this.#now,
+        url: readable(url),
+        failure: failure && { ...failure, url: readable(failure.url) },
+      });
     }
   }
+}
+
+/** What is too long is told without what a page can change by itself. */
+function readable(url: string): string {
+  return url.length > longestUrl ? url.replace(/[?#].*/s, '').slice(0, longestUrl) : url;
 }
 
 export function originOf(url: string): string {
@@ -74,6 +86,8 @@ function failureKind(code: string): WebViewFailure['kind'] {
       return 'offline';
     case 'ERR_NAME_NOT_RESOLVED':
       return 'notFound';
+    case 'ERR_CACHE_MISS': // What would have to be asked for anew was the answer to a form.
+      return 'expired';
     default:
       return 'unreachable';
   }

@@ -1,6 +1,6 @@
 import type { DevToolsSession } from '../../browser/devtools_pipe';
 
-/** Threads of a page. They would go on at full speed while nobody sees it, which the browser keeps its documents from. */
+/** Threads of a page. They would go on at full speed while nobody sees it, unlike its documents. */
 export class PageWorkers {
   readonly #sessions = new Set<DevToolsSession>();
   #areResting = false;

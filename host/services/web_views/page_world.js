@@ -57,6 +57,17 @@ export function pageWorld(mark, scripts) {
     };
   }
 
+  // Nor would anybody see its pickers: the other world opens those that people see.
+  for (const { prototype } of [HTMLInputElement, HTMLSelectElement]) {
+    const { showPicker } = prototype;
+    prototype.showPicker = function () {
+      const request = new CustomEvent(`${mark}picker`, { composed: true, cancelable: true });
+      if (this.dispatchEvent(request)) {
+        showPicker.call(this); // It isn't allowed, or chooses files.
+      }
+    };
+  }
+
   if (self === top) {
     for (const script of scripts) {
       try {

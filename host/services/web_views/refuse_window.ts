@@ -5,15 +5,16 @@ import type { PageTarget } from './web_browser';
 const windowLimitMs = 10_000;
 
 /**
- * Finds out where the new window was to lead, if that `isWanted`, and loads nothing there. The window comes paused, and
- * closed while it is paused it would hang its opener; so close it only afterwards.
+ * Finds out where the new window was to lead, if that `isWanted`, and loads nothing there. Empty: a form was to be sent there,
+ * which an address alone doesn't do. The window comes paused, and closed while it is paused it would hang its opener; so close
+ * it only afterwards.
  */
 export async function refuseWindow({ session }: PageTarget, isWanted: boolean): Promise<string | null> {
   const asked = new Promise<string>((resolve) => {
     session.on('Fetch.requestPaused', ({ requestId, resourceType, request }) => {
       session.call('Fetch.failRequest', { requestId, errorReason: 'Aborted' }).catch(() => {});
       if (resourceType === 'Document') {
-        resolve(request.url);
+        resolve(request.method === 'GET' ? request.url : '');
       }
     });
   });

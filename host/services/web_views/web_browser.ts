@@ -3,6 +3,9 @@ import { type Browser, type BrowserPreferences, profilePlace, startBrowser } fro
 import type { DevToolsSession, DevToolsValues } from '../../browser/devtools_pipe';
 import { browserIdentity } from './browser_identity';
 import { CameraGrants } from './camera_grants';
+import { type DrawingProcess, DrawingWatch } from './drawing_watch';
+import type { PagePictures } from './page_pictures';
+import { PageWorkers } from './page_workers';
 
 export interface WebBrowserOptions {
   /** They are tried in this order. */
@@ -46,17 +49,38 @@ const disabledFeatures = [
   'CameraAndMicrophoneElements',
   'UserMediaElement',
   'UserMediaElementLegacy',
+  // Ways to log in for which the browser asks in dialogs of its own.
+  'FedCm',
+  'WebIdentityDigitalCredentials',
+  // Files, devices and screens that people would choose in dialogs of its own. Without these a site takes another way, or
+  // says that there is none, instead of waiting for ever.
+  'FileSystemAccessLocal',
+  'EyeDropperAPI',
+  'WebUSB',
+  'WebHID',
+  'Serial',
+  'WebBluetooth',
+  'Presentation',
+  'WebOTP',
+  // As on a phone. Such a thread belongs to several pages, so it would go on while nobody sees the one that began it.
+  'SharedWorker',
 ];
 
 /** The browser without a window in which pages of strangers run. It shares nothing with the one that shows the app. */
 export class WebBrowser {
   readonly cameras: CameraGrants;
+  /** They serve all pages of a site, and rest when nobody sees any page. */
+  readonly serviceWorkers = new PageWorkers();
+  readonly #drawing: DrawingWatch;
+  readonly #seen = new Set<PagePictures>();
   /** What each page, frame and worker is to say of it. */
   readonly identity: DevToolsValues;
   /** For copies of the files that people give to pages, where this browser may read them. */
   readonly givenFolder: string;
   readonly #browser: Browser;
+  /** Of pages that nobody has taken yet. */
   readonly #sessions = new Map<string, DevToolsSession>();
+  #awaitedPages = 0;
   readonly #openers = new Map<string, (window: PageTarget) => void>();
 
   private constructor(browser: Browser, userAgent: string, profile: string) {
@@ -67,6 +91,14 @@ export class WebBrowser {
     this.cameras = new CameraGrants((origin, setting) =>
       devTools.call('Browser.setPermission', { origin, permission: { name: 'camera' }, setting }),
     );
+    this.#drawing = new DrawingWatch({
+      find: async () => {
+        const { processInfo } = await devTools.call('SystemInfo.getProcessInfo');
+        const processes = processInfo as readonly (DrawingProcess & { readonly type: string })[];
+        return processes.find(({ type }) => type === 'GPU') ?? { id: 0, cpuTime: 0 };
+      },
+      restart: () => devTools.call('Browser.crashGpuProcess'),
+    });
     devTools.on('Target.attachedToTarget', ({ sessionId, targetInfo: { targetId: id, openerId } }) => {
       const session = devTools.session(sessionId);
       const tell = this.#openers.get(openerId);
@@ -76,6 +108,7 @@ export class WebBrowser {
         void this.closePage(id); // Its opener is closed.
       } else {
         this.#sessions.set(id, session);
+        this.#closeStrays();
       }
     });
   }
@@ -108,16 +141,32 @@ export class WebBrowser {
 
   /** A blank one, which is paused as the windows are that it wants to open. */
   async newPage(onWindow: (window: PageTarget) => void): Promise<PageTarget> {
-    const { targetId } = await this.#browser.devTools.call('Target.createTarget', { url: 'about:blank' });
-    const id = targetId as string;
-    const session = this.#sessions.get(id);
-    if (!session) {
-      throw new Error('The page ended at once.');
+    this.#awaitedPages += 1;
+    try {
+      const { targetId } = await this.#browser.devTools.call('Target.createTarget', { url: 'about:blank' });
+      const id = targetId as string;
+      const session = this.#sessions.get(id);
+      this.#sessions.delete(id);
+      if (!session) {
+        throw new Error('The page ended at once.');
+      }
+      const page = { id, session };
+      this.follow(page, onWindow);
+      return page;
+    } finally {
+      this.#awaitedPages -= 1;
+      this.#closeStrays();
     }
-    this.#sessions.delete(id);
-    const page = { id, session };
-    this.follow(page, onWindow);
-    return page;
+  }
+
+  /** A click on a link with Ctrl opens a window without an opener, and a page can click so by itself, without end. */
+  #closeStrays(): void {
+    if (this.#awaitedPages === 0) {
+      for (const id of this.#sessions.keys()) {
+        void this.closePage(id);
+      }
+      this.#sessions.clear();
+    }
   }
 
   /** Tells of the windows that a page opens, each of them paused. */
@@ -129,6 +178,17 @@ export class WebBrowser {
   /** Of something that belongs to a page, such as a frame. */
   session(id: string, page: DevToolsSession): DevToolsSession {
     return this.#browser.devTools.session(id, page);
+  }
+
+  /** Whether people see these. */
+  noteSeen(pictures: PagePictures, areSeen: boolean): void {
+    if (areSeen) {
+      this.#seen.add(pictures);
+      this.#drawing.follow(pictures);
+    } else {
+      this.#seen.delete(pictures);
+    }
+    this.serviceWorkers.rest(this.#seen.size === 0);
   }
 
   async closePage(id: string): Promise<void> {
@@ -149,6 +209,9 @@ export class WebBrowser {
 export function givenFolderIn(profile: string): string {
   return join(profile, 'given');
 }
+
+/** Bytes that pages keep on the disk. */
+const mostKept = 2_000_000_000;
 
 const resolverFlag = '--host-resolver-rules=';
 
@@ -178,6 +241,8 @@ async function start(program: string, options: WebBrowserOptions): Promise<Brows
     ...(known ? [`--user-agent=${known}`] : []),
     `--disable-blink-features=${disabledFeatures}`,
     ...resolverRules(options),
+    // All pages together. It would let them fill nearly the whole disk, where the wallet writes, too.
+    `--enable-features=StorageQuotaSettings:PoolSizeBytes/${mostKept}`,
     // A document ends when the next one comes: its requests must not wake up again.
     '--disable-features=BackForwardCache,Translate',
   ];

@@ -20,6 +20,7 @@ import { ownWorldName, ownWorldScript, pageWorldScript } from './page_scripts';
 import { originOf, PageState } from './page_state';
 import { PageWorkers } from './page_workers';
 import { refuseWindow } from './refuse_window';
+import { WaysBack } from './ways_back';
 import type { PageTarget, WebBrowser } from './web_browser';
 import type { PageMessage, WebDocument } from './web_document';
 
@@ -28,6 +29,10 @@ const hangLimitMs = 500;
 /** So often a page that is left is looked at. Whoever waits longer for the next one tries again. */
 const mostLooks = 20;
 const longestText = 10_000;
+/** Each frame of another site can take a process of its own. Pages show fewer, and more leave the computer no memory. */
+const mostForeignFrames = 200;
+/** In the modifiers of a key. */
+const shiftKey = 8;
 
 interface FrameValues {
   readonly id: string;
@@ -64,9 +69,13 @@ export class WebPage {
   readonly #captures: PageCaptures;
   readonly #guard: NavigationGuard;
   readonly #workers = new PageWorkers();
+  #foreignFrames = 0;
+  readonly #waysBack = new WaysBack();
   #isLeaving = false;
   #departures = 0;
   #arrivals = 0;
+  /** Nothing has come yet that could hold anybody back. */
+  #isEmpty = true;
   #freeing: Promise<boolean> | null = null;
   /** What became of the last address that the app asked for. */
   #loadFailure = { url: '', text: '' };
@@ -75,6 +84,8 @@ export class WebPage {
   /** Of what there is to go back and forward to. */
   #changes = 0;
   #isLooking = false;
+  /** Somebody has just clicked as people do to open a link in a new window. */
+  #isWindowClick = false;
   #dialog: number | null = null;
   /** Where somebody touched a field last. */
   #fieldDocument: WebDocument | null = null;
@@ -101,18 +112,25 @@ export class WebPage {
       mainFrame: () => this.#target.id,
       ask: (event, take) => tell({ ...event, question: this.#questions.ask(take) }),
     });
-    this.#guard = new NavigationGuard((navigation, take) => {
-      if (navigation.isRepeated && !this.#isLeaving) {
-        take(false); // The page does it by itself.
-        return;
-      }
-      const question = this.#questions.ask((answer) => {
-        // Whoever stays may be asked again.
-        this.#isLeaving &&= answer === true || !navigation.isRepeated;
-        take(answer === true);
-      });
-      tell({ kind: 'navigation', question, ...navigation });
-    });
+    this.#guard = new NavigationGuard(
+      (navigation, take) => {
+        if (navigation.isRepeated && !this.#isLeaving) {
+          take(false); // The page does it by itself.
+          return;
+        }
+        const question = this.#questions.ask((answer) => {
+          // Whoever stays may be asked again.
+          this.#isLeaving &&= answer === true || !navigation.isRepeated;
+          take(answer === true);
+        });
+        tell({ kind: 'navigation', question, ...navigation });
+      },
+      (url) => {
+        if (originOf(url) !== originOf(this.#state.now.url)) {
+          this.#pictures.awaitPage();
+        }
+      },
+    );
   }
 
   static async open(url: string, parts: WebPageParts): Promise<WebPage> {
@@ -173,8 +191,9 @@ export class WebPage {
       return;
     }
     const { currentIndex, entries } = await this.#history();
-    const entry = entries[currentIndex + (where === 'back' ? -1 : 1)];
+    const entry = where === 'back' ? this.#waysBack.find(entries, currentIndex) : entries[currentIndex + 1];
     if (entry) {
+      this.#waysBack.take(entry);
       this.#order('Page.navigateToHistoryEntry', { entryId: entry.id });
     }
   }
@@ -191,6 +210,7 @@ export class WebPage {
   show(size: WebViewSize | null): void {
     this.#pictures.show(size);
     this.#workers.rest(size === null);
+    this.#parts.browser.noteSeen(this.#pictures, size !== null);
   }
 
   drawn(): void {
@@ -202,10 +222,25 @@ export class WebPage {
     if (this.#state.now.failure) {
       return;
     }
+    // The browser would keep it for the page that comes.
+    if (isPress(input) && !this.#pictures.showThisPage) {
+      return;
+    }
+    if (input.kind === 'mouse' && input.phase !== 'move') {
+      this.#isWindowClick = input.phase === 'release' && input.modifiers > 1;
+    }
+    if (!('phase' in input && input.phase === 'move') && input.kind !== 'wheel') {
+      this.#waysBack.noteTouch();
+    }
     if (input.kind === 'value') {
       this.#fieldDocument?.tell('fill', input.value);
     } else {
       this.#order(...inputCommand(input, this.#pictures.scale));
+      if (input.kind === 'key' && input.isDown && input.key === 'Tab') {
+        const isBack = (input.modifiers & shiftKey) !== 0;
+        const main = this.#frames.find(this.#target.id);
+        main?.document.then((document) => document.tell('beginAnew', isBack)).catch(() => {});
+      }
     }
   }
 
@@ -218,6 +253,7 @@ export class WebPage {
     this.#isLeaving = true;
     this.#order('Page.handleJavaScriptDialog', { accept: false });
     this.#pictures.end();
+    browser.noteSeen(this.#pictures, false);
     this.#state.end();
     await browser.closePage(this.#target.id);
     await files.remove();
@@ -247,7 +283,12 @@ export class WebPage {
       }
     };
     session.on('Page.frameStartedLoading', ({ frameId }) => noteProgress(frameId, 0.1));
-    session.on('Page.domContentEventFired', () => noteProgress(id, 0.7));
+    session.on('Page.domContentEventFired', () => {
+      // A page that writes itself anew loads nothing, and nothing would say that it has stopped.
+      if (this.#state.now.progress < 1) {
+        noteProgress(id, 0.7);
+      }
+    });
     session.on('Page.frameStoppedLoading', ({ frameId }) => noteProgress(frameId, 1));
     session.on('Page.navigatedWithinDocument', ({ frameId, url }) => {
       if (frameId === id) {
@@ -286,6 +327,12 @@ export class WebPage {
         this.#guard.offerElsewhere(url, true);
       }
     });
+    session.on('Page.frameRequestedNavigation', ({ url, disposition }) => {
+      if (this.#isWindowClick && /^new(Tab|Window)$/.test(disposition)) {
+        this.#isWindowClick = false;
+        this.#parts.tell({ kind: 'newWindow', url });
+      }
+    });
     session.on('Page.downloadWillBegin', () => this.#parts.tell({ kind: 'file' }));
     session.on('Page.fileChooserOpened', (chooser) => void this.#chooseFiles(session, chooser));
     session.on('Fetch.requestPaused', (request) =>
@@ -304,7 +351,6 @@ export class WebPage {
       session.call('Fetch.enable', { patterns: [{ resourceType: 'Document' }] }),
       this.#attend(session),
       session.call('WebAuthn.enable', {}).catch(() => {}),
-      session.call('Emulation.setFocusEmulationEnabled', { enabled: true }).catch(() => {}),
       session.call('Emulation.setTouchEmulationEnabled', { enabled: true, maxTouchPoints: 5 }),
       session.call('Runtime.runIfWaitingForDebugger'),
     ]);
@@ -316,12 +362,22 @@ export class WebPage {
     session.on('Target.attachedToTarget', ({ sessionId, targetInfo }) => {
       const attached = browser.session(sessionId, session);
       if (targetInfo.type === 'iframe') {
+        this.#foreignFrames += 1;
+        attached.once('end', () => {
+          this.#foreignFrames -= 1;
+        });
+        if (this.#foreignFrames > mostForeignFrames) {
+          void browser.closePage(this.#target.id);
+          return;
+        }
         this.#prepare(attached, pageWorldScript([], hasCamera)).catch(() => {}); // The frame has gone again.
         return;
       }
       if (targetInfo.type === 'worker') {
         this.#workers.add(attached);
         this.#attend(attached).catch(() => {}); // It has ended already.
+      } else if (targetInfo.type === 'service_worker') {
+        browser.serviceWorkers.add(attached);
       }
       this.#endWithFlood(attached);
       attached.call('Emulation.setUserAgentOverride', browser.identity).catch(() => {});
@@ -347,10 +403,16 @@ export class WebPage {
       this.#frames.forgetAll();
       this.#isLeaving = false;
       this.#arrivals += 1;
+      this.#isEmpty = false;
       if (unreachableUrl) {
         void this.#explain(session, unreachableUrl);
+      } else if (url.startsWith('blob:null/')) {
+        // A sandboxed frame has made it up, and nobody could say whose page it is.
+        this.#state.fail('unreachable', this.#state.now.url);
+        return;
       } else {
-        if (originOf(url) !== originOf(this.#state.now.url)) {
+        // A page that has failed before has the same address, but nothing of it is on the screen.
+        if (this.#state.now.failure || originOf(url) !== originOf(this.#state.now.url)) {
           this.#parts.tell({ kind: 'blank' });
           this.#pictures.beginPage();
         }
@@ -412,9 +474,13 @@ export class WebPage {
       onWindow(window, url);
       return;
     }
-    const wanted = await refuseWindow(window, isWanted && !onWindow);
-    if (wanted) {
-      tell({ kind: 'newWindow', url: wanted });
+    const isOwn = /^(blob|data):/i.test(url);
+    if (isWanted && isOwn) {
+      tell({ kind: 'file' }); // Only this page could show it.
+    }
+    const wanted = await refuseWindow(window, isWanted && !isOwn && !onWindow);
+    if (wanted !== null) {
+      tell(wanted ? { kind: 'newWindow', url: wanted } : { kind: 'file' });
     }
     await browser.closePage(window.id);
   }
@@ -441,7 +507,7 @@ export class WebPage {
     }
   }
 
-  #showDialog({ type, message, defaultPrompt }: DevToolsValues): void {
+  #showDialog({ url, type, message, defaultPrompt }: DevToolsValues): void {
     const close = (answer: WebAnswer) =>
       this.#order('Page.handleJavaScriptDialog', {
         accept: typeof answer === 'string' || answer === true,
@@ -450,6 +516,11 @@ export class WebPage {
     // Nobody is held back who wants to leave.
     if (type === 'beforeunload' || this.#isLeaving) {
       close(type === 'beforeunload' || null);
+      return;
+    }
+    // People are told which page asks. An advertisement in it would ask in its name.
+    if (originOf(String(url)) !== originOf(this.#state.now.url)) {
+      close(null);
       return;
     }
     this.#dialog = this.#questions.ask(close);
@@ -475,6 +546,7 @@ export class WebPage {
    */
   async #leave(): Promise<'left' | 'replaced' | 'overtaken'> {
     this.#departures += 1;
+    this.#waysBack.noteTouch();
     const departure = this.#departures;
     this.#freeing ??= this.#free().finally(() => {
       this.#freeing = null;
@@ -495,20 +567,22 @@ export class WebPage {
     const { id } = this.#target;
     this.#target = await browser.newPage((window) => void this.#offerWindow(window));
     void browser.closePage(id);
+    this.#isEmpty = true;
     await this.#begin();
     this.#pictures.beginAnew();
     return false;
   }
 
-  /** Some pages begin to hang only when they hear that people leave. */
+  /**
+   * Some pages begin to hang only when they hear that people leave. The next document can be late to answer, too, on a busy
+   * computer: without its scripts it would have neither a title nor a wallet, so it is never interrupted.
+   */
   async #seeOff(): Promise<void> {
     const [departure, arrival] = [this.#departures, this.#arrivals];
-    for (let look = 0; look < mostLooks; look += 1) {
+    const isThere = () => !this.#isEmpty && departure === this.#departures && arrival === this.#arrivals;
+    for (let look = 0; look < mostLooks && isThere(); look += 1) {
       await wait(hangLimitMs, null, { ref: false });
-      if (departure !== this.#departures || arrival !== this.#arrivals) {
-        return;
-      }
-      if (!(await this.#answers())) {
+      if (isThere() && !(await this.#answers()) && isThere()) {
         await this.#interrupt();
       }
     }
@@ -551,6 +625,7 @@ export class WebPage {
     const { currentIndex, entries } = (await this.#target.session.call(
       'Page.getNavigationHistory',
     )) as unknown as HistoryValues;
+    this.#waysBack.follow(entries, currentIndex);
     if (entries[0]?.url !== 'about:blank') {
       return { currentIndex, entries };
     }
@@ -573,9 +648,20 @@ export class WebPage {
       const history = await this.#history().catch(() => null); // The page has gone.
       if (history) {
         const { currentIndex, entries } = history;
-        this.#state.change({ canGoBack: currentIndex > 0, canGoForward: currentIndex < entries.length - 1 });
+        this.#state.change({
+          canGoBack: this.#waysBack.find(entries, currentIndex) !== undefined,
+          canGoForward: currentIndex < entries.length - 1,
+        });
       }
     }
     this.#isLooking = false;
   }
+}
+
+function isPress(input: WebInput): boolean {
+  return (
+    (input.kind === 'touch' && input.phase === 'start') ||
+    (input.kind === 'mouse' && input.phase === 'press') ||
+    (input.kind === 'key' && input.isDown)
+  );
 }

@@ -63,14 +63,17 @@ export class WebPagesChild {
     });
   }
 
-  /** Null when no browser starts. */
+  /** Null when there is no browser that starts. Rejects when something else is in its way, such as a full disk. */
   static async start(
     options: Omit<WebBrowserOptions, 'userAgents'>,
     tell: TellOfView,
     log: HostLog,
   ): Promise<WebPagesChild | null> {
     const child = new WebPagesChild(await childModule('web_pages_process'), tell, log);
-    const known = await child.#calls.call('start', { ...options, userAgents }).catch(() => null);
+    const known = await child.#calls.call('start', { ...options, userAgents }).catch(async (error) => {
+      await child.end('kill');
+      throw error;
+    });
     if (known) {
       userAgents = known as typeof userAgents;
       return child;

@@ -13,8 +13,10 @@ export const BrowserUrl = {
       return null;
     }
     const url = new URL(address);
-    const isHost = localHosts.has(url.hostname) || (url.hostname.includes('.') && typedHost.includes('.'));
-    return isHost ? url : null;
+    const { hostname } = url;
+    // Browsers take a sentence with a dot in it for a host, and write its spaces as "%20".
+    const isNamed = hostname.includes('.') && typedHost.includes('.') && !hostname.includes('%');
+    return isNamed || localHosts.has(hostname) ? url : null;
   },
 
   /** Whether pages from there may connect to a wallet: nobody on the way can have changed them. */

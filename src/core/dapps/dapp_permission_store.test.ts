@@ -29,8 +29,10 @@ test('of a wallet that is deleted nothing stays, however its chain writes addres
   const store = new EthPermissionStore(preferences);
   await store.grant(shop, '0xab', ['eth_accounts']);
   await store.grant(shop, '0xcd', ['eth_accounts']);
+  await preferences.setStringList('solana_signed_for_pages_v1', ['what it paid']);
   await forgetGrants(preferences, '0xAB');
   expect(store.all).toEqual(new Map([[shop, new Map([['0xcd', ['eth_accounts']]])]]));
+  expect(preferences.getStringList('solana_signed_for_pages_v1')).toBeNull();
 });
 
 test('a site that could not be forgotten is still there, so that nobody takes it for disconnected', async () => {

@@ -147,16 +147,16 @@ export const tronPermissionStoreToken = token<TronPermissionStore>('TronPermissi
 
 /** Of a wallet that is deleted. Never fails: its money has gone from here, whoever still knows its address. */
 export async function forgetGrants(preferences: AppPreferences, address: string | null): Promise<void> {
-  for (const Store of [
-    CompanionPermissionStore,
-    EthPermissionStore,
-    SolanaPermissionStore,
-    TronPermissionStore,
+  const stores = [CompanionPermissionStore, EthPermissionStore, SolanaPermissionStore, TronPermissionStore];
+  for (const forget of [
+    ...stores.map((Store) => () => new Store(preferences).forget(address ?? '')),
+    // How much was paid, by whichever wallet. It is needed for a few minutes only.
+    () => preferences.remove('solana_signed_for_pages_v1'),
   ]) {
     try {
-      await new Store(preferences).forget(address ?? '');
+      await forget();
     } catch (error) {
-      AppLogger.w(`Sites still know the address of a deleted wallet (${errorType(error)}).`);
+      AppLogger.w(`What sites had to do with a deleted wallet is still noted (${errorType(error)}).`);
     }
   }
 }

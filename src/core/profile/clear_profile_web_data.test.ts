@@ -14,7 +14,8 @@ test('what can not be cleared keeps nothing else from being cleared', async () =
   await clearProfileWebData({
     clearSites: () => Promise.reject(new TypeError('session=secret')),
     clearImages: clear('images'),
+    clearCopied: clear('copied'),
   });
-  expect(cleared).toEqual(['images']);
+  expect(cleared).toEqual(['images', 'copied']);
   expect(lines).toEqual(['Profile: could not clear cookies and site storage (TypeError).']);
 });

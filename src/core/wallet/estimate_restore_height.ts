@@ -1,5 +1,8 @@
 const msPerDay = 86_400_000;
 
+/** A device's clock can be ahead by as much, and its new wallets miss nothing. */
+export const clockMarginMs = 7 * msPerDay;
+
 /** A day, at 0:00 UTC, and the height that the chain had then. */
 type Anchor = readonly [date: string, height: number];
 
@@ -33,9 +36,9 @@ export function estimateRestoreHeight(createdAt: Date, table: HeightTable): numb
   return Math.max(heightAt(createdAt.getTime(), table) - marginDays * blocksPerDay, lowest);
 }
 
-/** Where a wallet begins to scan that is made now, when no server tells: a week earlier, for clocks that are ahead. */
+/** Where a wallet begins to scan that is made now, when no server tells. */
 export function startWithoutTip(now: Date, table: HeightTable): number {
-  return estimateRestoreHeight(new Date(now.getTime() - 7 * msPerDay), table);
+  return estimateRestoreHeight(new Date(now.getTime() - clockMarginMs), table);
 }
 
 /**

@@ -50,6 +50,8 @@ test('a wallet is deleted only after its word was typed exactly', async () => {
   const { answer } = await ask((router) =>
     showDeleteWalletConfirm(router, { decoyCount: 0, recovering: false }),
   );
+  // The focus begins in the field, below the warning.
+  expect(screen.getByRole('dialog').getAttribute('aria-description')).toContain('unrecoverable');
   const field = screen.getByPlaceholderText('delete');
   const submit = async (value: string) => {
     fireEvent.change(field, { target: { value } });

@@ -59,6 +59,16 @@ test('a busy call to action still runs the action that it is given', () => {
   expect(screen.queryByRole('img')).toBeNull();
 });
 
+test('a call to action says why it takes no press, and is silent while it does what it was pressed for', () => {
+  const { rerender } = render(<ZareriCtaButton label="Enter an amount" />);
+  expect(screen.getByRole('status').textContent).toBe('Enter an amount');
+  rerender(<ZareriCtaButton label="Send" onPressed={() => {}} />);
+  rerender(<ZareriCtaButton label="Send" />);
+  expect(screen.getByRole('status').textContent).toBe('');
+  rerender(<ZareriCtaButton label="Sending…" />);
+  expect(screen.getByRole('status').textContent).toBe('Sending…');
+});
+
 test('a toggle asks for the other value and stays as it is; the selected segment can be tapped again', () => {
   const onChanged = vi.fn();
   render(<GradientToggle value semanticLabel="Sounds" onChanged={onChanged} />);

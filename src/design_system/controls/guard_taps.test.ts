@@ -57,6 +57,11 @@ test('what moves or appears takes no tap at first, and the rest does', async () 
     notice();
     expect(await heldAfter(() => amount.toggleAttribute('data-pressed'))).toEqual([]);
   }
+  const payment = view.querySelectorAll('button')[1] as HTMLElement;
+  payment.dispatchEvent(new Event('pointerdown', { bubbles: true }));
+  expect(await heldAfter(() => amount.before(banner))).toEqual(['Register', 'All']);
+  payment.click();
+  expect(await heldAfter(() => banner.remove())).toEqual(['Payment', 'All']);
   stop();
   expect(await heldAfter(() => amount.remove())).toEqual([]);
 });

@@ -16,12 +16,15 @@ export function guardTaps(view: HTMLElement | null): Cancel {
     return () => {};
   }
   let places = placesIn(view);
+  /** Who has begun to press it means it, also when it moves below the finger. */
+  let pressed: Element | null = null;
   const observer = new MutationObserver(() => {
     const before = places;
     places = placesIn(view);
     for (const [control, place] of places) {
       const old = before.get(control);
-      if (!old || Math.hypot(place.x - old.x, place.y - old.y) > leastMove) {
+      const hasMoved = !old || Math.hypot(place.x - old.x, place.y - old.y) > leastMove;
+      if (hasMoved && control !== pressed) {
         control.animate({ pointerEvents: ['none', 'none'] }, unreadMs);
       }
     }
@@ -34,11 +37,22 @@ export function guardTaps(view: HTMLElement | null): Cancel {
   };
   const sizes = new ResizeObserver(look);
   sizes.observe(view);
-  view.addEventListener('pointerdown', look, true);
+  const press = ({ target }: Event) => {
+    look();
+    pressed = target instanceof Element ? target.closest('button, a') : null;
+  };
+  const release = () => {
+    pressed = null;
+  };
+  view.addEventListener('pointerdown', press, true);
+  view.addEventListener('pointercancel', release, true);
+  view.addEventListener('click', release, true);
   return () => {
     observer.disconnect();
     sizes.disconnect();
-    view.removeEventListener('pointerdown', look, true);
+    view.removeEventListener('pointerdown', press, true);
+    view.removeEventListener('pointercancel', release, true);
+    view.removeEventListener('click', release, true);
   };
 }
 

@@ -1,5 +1,8 @@
-import { type ReactNode, type SyntheticEvent, useContext, useRef } from 'react';
+import { type ReactNode, type SyntheticEvent, useContext, useLayoutEffect, useRef } from 'react';
+import { click } from '#/toolkit/navigation/missed_clicks';
+import { wasSlowHand } from '#/toolkit/navigation/press_cover';
 import { RouterContext } from '#/toolkit/navigation/use_router';
+import { glideChildren } from '../layout/glide_children';
 import { columnLayout, moveItem, type Offset, type ReorderLayout } from './reorder';
 import styles from './reorderable_list.module.css';
 import { useReorderDrag } from './use_reorder_drag';
@@ -19,6 +22,9 @@ interface ReorderableListProps<T> {
   /** In one column when left out. */
   readonly layout?: ReorderLayout;
 }
+
+/** Who wants a menu holds an item for longer than the slowest hand that only wants to tap it. */
+const slowestTapMs = 1_000;
 
 /** Takes the height of its items; an item that is held can be dragged to another place. */
 export function ReorderableList<T>({
@@ -52,15 +58,28 @@ export function ReorderableList<T>({
       void openMenu(indexOf(target));
     }
   };
+  const order = latest.map(keyOf).join('\n');
+  // biome-ignore lint/correctness/useExhaustiveDependencies: an item that keys have moved may be out of sight now.
+  useLayoutEffect(() => {
+    const { activeElement } = document;
+    if (list.current?.contains(activeElement) && activeElement?.matches(':focus-visible')) {
+      activeElement.scrollIntoView({ block: 'nearest' });
+    }
+  }, [order]);
+  useLayoutEffect(() => glideChildren(list.current), []);
   const { drag, onPointerDown } = useReorderDrag(list, {
     layout,
     onLift,
-    onHold: (index) => {
+    onHold: (index, press) => {
       const item = items.current[index];
-      if (!onHold) {
-        void openMenu(index);
-      } else if (item !== undefined) {
+      const button = list.current?.children[index]?.querySelector('[data-drag-handle] button');
+      const mayBeTap = !onHold || wasSlowHand();
+      if (button && mayBeTap && press.lastedMs < slowestTapMs) {
+        click(button, press.end);
+      } else if (onHold && item !== undefined) {
         onHold(item);
+      } else {
+        void openMenu(index);
       }
     },
     onDrop: (from, to) => onReorder(moveItem(items.current, from, to)),
@@ -85,8 +104,12 @@ export function ReorderableList<T>({
       }}
       onClick={(event) => event.detail === 0 && isOnlyHandle(event.target) && openMenuFrom(event)}
       onContextMenu={(event) => {
-        event.preventDefault(); // A long touch would open the browser's menu.
-        if ((event.nativeEvent as PointerEvent).pointerType !== 'touch') {
+        const isTouch = (event.nativeEvent as PointerEvent).pointerType === 'touch';
+        // A long touch beside the handles is a slow tap, and not ours.
+        if (!isTouch || (event.target as Element).closest('[data-drag-handle]')) {
+          event.preventDefault();
+        }
+        if (!isTouch) {
           openMenuFrom(event);
         }
       }}

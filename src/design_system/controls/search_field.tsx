@@ -1,3 +1,4 @@
+import type { KeyboardEvent } from 'react';
 import { CloseIcon, SearchIcon } from '../icons/icons';
 import { IconButton } from './icon_button';
 import styles from './search_field.module.css';
@@ -15,6 +16,12 @@ interface SearchFieldProps {
 
 /** One line above a list that it searches through. The hint gets smaller where there is no room for it. */
 export function SearchField({ hint, value, onChange, clearLabel, viewKey, ...input }: SearchFieldProps) {
+  const clearOnEscape = (event: KeyboardEvent) => {
+    if (event.key === 'Escape' && value !== '' && !event.nativeEvent.isComposing) {
+      event.preventDefault(); // It would leave the page.
+      onChange('');
+    }
+  };
   return (
     <label className={styles.field} style={{ '--hint-length': hint.length }}>
       <SearchIcon size={20} className={styles.icon} />
@@ -29,6 +36,7 @@ export function SearchField({ hint, value, onChange, clearLabel, viewKey, ...inp
         spellCheck={false}
         data-key={viewKey}
         onChange={({ target }) => onChange(target.value)}
+        onKeyDown={clearOnEscape}
       />
       {clearLabel && value !== '' && (
         // Whoever clears a search goes on with another one.

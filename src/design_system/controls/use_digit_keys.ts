@@ -1,4 +1,6 @@
 import { type RefObject, useEffect, useEffectEvent } from 'react';
+import { flushSync } from 'react-dom';
+import { isForKeypad, takeEarlyDigits } from '#/toolkit/navigation/early_digits';
 import { dropFocus, pressedByEnter } from './drop_focus';
 
 interface DigitKeys {
@@ -20,6 +22,7 @@ export function useDigitKeys(
     if (event.defaultPrevented || isShortcut || !view.current || view.current.closest('[inert]')) {
       return;
     }
+    takeEarlyDigits();
     if (event.key === 'Backspace') {
       onBackspace();
     } else if (event.repeat) {
@@ -35,10 +38,27 @@ export function useDigitKeys(
     }
   });
   useEffect(() => {
+    const ending = new AbortController();
     const begin = performance.now();
-    // The press that has brought the view here was meant for the one before.
-    const listen = (event: KeyboardEvent) => event.timeStamp >= begin && onKeyDown(event);
-    window.addEventListener('keydown', listen);
-    return () => window.removeEventListener('keydown', listen);
+    // The press that has brought the view here was meant for the one before. Digits after it may come late from a busy phone.
+    const listen = (event: KeyboardEvent) =>
+      (event.timeStamp >= begin || isForKeypad(event)) && onKeyDown(event);
+    const start = () => window.addEventListener('keydown', listen, { signal: ending.signal });
+    const early = takeEarlyDigits();
+    if (early.length === 0) {
+      start();
+      return () => ending.abort();
+    }
+    const timer = setTimeout(() => {
+      // Each is added to a text that has to be drawn first.
+      for (const digit of [...early, ...takeEarlyDigits()]) {
+        flushSync(() => onKeyDown(digit));
+      }
+      start();
+    });
+    return () => {
+      clearTimeout(timer);
+      ending.abort();
+    };
   }, []);
 }

@@ -1,9 +1,8 @@
 import { type HTMLAttributes, useEffect, useRef } from 'react';
+import { largestMove } from '#/toolkit/navigation/missed_clicks';
 
 /** After this a touch is held: it no longer taps, and may drag. */
 export const longPressMs = 500;
-/** A touch that moves further is neither tapped nor held. */
-export const largestMove = 18;
 
 type LongPressHandlers = Pick<
   HTMLAttributes<HTMLElement>,

@@ -33,8 +33,9 @@ export function useQuickTaps(onTap: () => void) {
     onPointerLeave: () => {
       finger.current = null;
     },
-    onPointerUp: ({ pointerId }: PointerEvent) => {
-      if (areSeveralDown && finger.current === pointerId) {
+    onPointerUp: (event: PointerEvent) => {
+      if (areSeveralDown && finger.current === event.pointerId) {
+        event.preventDefault(); // It needs no click any more.
         onTap();
       }
       finger.current = null;

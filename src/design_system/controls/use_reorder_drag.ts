@@ -1,9 +1,10 @@
 import { type PointerEvent, type RefObject, useEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import type { Cancel } from '#/toolkit/cancel';
+import { largestMove } from '#/toolkit/navigation/missed_clicks';
 import { startTimer } from '#/toolkit/timers';
 import type { Box, Offset, ReorderLayout } from './reorder';
-import { largestMove, longPressMs } from './use_long_press';
+import { longPressMs } from './use_long_press';
 
 /** An item that was lifted out of its list. */
 export interface Drag {
@@ -15,11 +16,16 @@ export interface Drag {
   readonly isHeld: boolean;
 }
 
+interface Hold {
+  readonly lastedMs: number;
+  readonly end: globalThis.PointerEvent;
+}
+
 interface DragOptions {
   readonly layout: ReorderLayout;
   onLift(): void;
   /** It was held and let go in its place. */
-  onHold(index: number): void;
+  onHold(index: number, press: Hold): void;
   /** Hears where the item comes to rest. */
   onDrop(from: number, to: number): void;
 }
@@ -43,7 +49,8 @@ export function useReorderDrag(
   useEffect(() => () => stop.current(), []);
   useScrollLock(list, drag !== null);
 
-  function onPointerDown({ target, isPrimary, button, clientX, clientY, pointerId }: PointerEvent): void {
+  function onPointerDown(event: PointerEvent): void {
+    const { target, isPrimary, button, clientX, clientY, pointerId, timeStamp } = event;
     const element = list.current;
     const handle = target instanceof Element && target.closest('[data-drag-handle]');
     if (!element || !handle || !isPrimary || button !== 0 || drag) {
@@ -62,12 +69,13 @@ export function useReorderDrag(
       cancelTimer();
       lifted?.release();
     };
-    const end = (isDrop: boolean) => {
+    /** Without a drop the browser has taken the finger for something else. */
+    const end = (drop: globalThis.PointerEvent | null) => {
       stop.current();
       if (lifted) {
         // A list that has moved below a finger that holds still orders nothing.
-        const { from, to } = lifted.settle(isDrop && lifted.wasDragged);
-        const wasHeld = isDrop && !lifted.wasDragged;
+        const { from, to } = lifted.settle(drop !== null && lifted.wasDragged);
+        const hold = lifted.wasDragged ? null : drop;
         stop.current = startTimer(settleMs, () => {
           // In one frame, or the items would jump.
           flushSync(() => {
@@ -77,15 +85,15 @@ export function useReorderDrag(
             }
           });
           // Not sooner: the finger's click would hit what this opens.
-          if (wasHeld) {
-            onHold(from);
+          if (hold) {
+            onHold(from, { lastedMs: hold.timeStamp - timeStamp, end: hold });
           }
         });
       }
     };
     const { signal } = ending;
-    addEventListener('pointerup', () => end(true), { signal });
-    addEventListener('pointercancel', () => end(false), { signal });
+    addEventListener('pointerup', end, { signal });
+    addEventListener('pointercancel', () => end(null), { signal });
     addEventListener(
       'pointermove',
       (move) => {

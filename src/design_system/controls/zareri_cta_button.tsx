@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import { ScaleDown } from '../layout/scale_down';
 import { ProgressCircle } from '../views/progress_circle';
 import { Spoken } from '../views/spoken';
@@ -24,6 +24,10 @@ export function ZareriCtaButton({
   busy = false,
   viewKey,
 }: ZareriCtaButtonProps) {
+  const [pressable, setPressable] = useState('');
+  if (onPressed && label !== pressable) {
+    setPressable(label);
+  }
   // In the place of a sign, so that the label stays where it is.
   const circle = busy && <ProgressCircle size={20} thickness={2.2} color="#fff" />;
   const leading = (!trailingSvg && circle) || leadingSvg;
@@ -47,8 +51,11 @@ export function ZareriCtaButton({
         <ScaleDown key={label}>{label}</ScaleDown>
         {trailing && <span className={styles.icon}>{trailing}</span>}
       </button>
-      {/* A button that can't be pressed can't take the focus, so what it says would never be heard. */}
-      <Spoken text={onPressed ? '' : label} />
+      {/*
+       * A button that can't be pressed can't take the focus, so what it says would never be heard. While it does what it was
+       * pressed for, its name is no news.
+       */}
+      <Spoken text={onPressed || label === pressable ? '' : label} />
     </>
   );
 }

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import styles from './send_info_row.module.css';
 
 interface SendInfoRowProps {
-  readonly label: string;
+  readonly label: ReactNode;
   /** In smaller letters below the label. */
   readonly hint?: string;
   /** The label takes more than half of the row, beside a value that needs little room. */

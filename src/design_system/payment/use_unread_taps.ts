@@ -16,15 +16,19 @@ const seenMs = 2_000;
 export function useUnreadTaps(view: RefObject<HTMLElement | null>, reach: number, news: boolean): void {
   // biome-ignore lint/correctness/useExhaustiveDependencies: the taps count anew with each news
   useEffect(() => {
-    const shownAt = performance.now();
-    let last = { at: shownAt, x: Number.NaN, y: Number.NaN };
+    let shownAt = Number.POSITIVE_INFINITY;
+    const frame = requestAnimationFrame(() => {
+      shownAt = performance.now();
+    });
+    let last = { at: 0, x: Number.NaN, y: Number.NaN };
     let isTapping = true;
     const ending = new AbortController();
     const options = { capture: true, signal: ending.signal };
-    const noteTap = ({ clientX: x, clientY: y }: PointerEvent) => {
-      const at = performance.now();
+    // A busy phone hears of taps late, and of some at once: what counts is when the finger came.
+    const noteTap = ({ clientX: x, clientY: y, timeStamp: at }: PointerEvent) => {
+      const isQuick = at - Math.max(last.at, shownAt) < quickMs;
       const isElsewhere = Math.hypot(x - last.x, y - last.y) > reach;
-      isTapping &&= at - last.at < quickMs && at - shownAt < seenMs && !isElsewhere;
+      isTapping &&= isQuick && at - shownAt < seenMs && !isElsewhere;
       last = { at, x, y };
     };
     const refuseTap = (event: MouseEvent) => {
@@ -36,6 +40,9 @@ export function useUnreadTaps(view: RefObject<HTMLElement | null>, reach: number
     };
     window.addEventListener('pointerdown', noteTap, options);
     view.current?.addEventListener('click', refuseTap, options);
-    return () => ending.abort();
+    return () => {
+      cancelAnimationFrame(frame);
+      ending.abort();
+    };
   }, [view, reach, news]);
 }

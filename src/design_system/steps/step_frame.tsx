@@ -24,7 +24,8 @@ export function StepFrame({ title, onBack, position, actions, children }: StepFr
             <StepBar {...position} />
           </div>
         )}
-        <div ref={content} className={styles.content} tabIndex={-1} data-takes-focus>
+        {/* biome-ignore lint/a11y/noNoninteractiveTabindex: On a low screen it scrolls, and keys have to get there. */}
+        <div ref={content} className={styles.content} tabIndex={0} data-takes-focus>
           {children}
         </div>
         {actions && (

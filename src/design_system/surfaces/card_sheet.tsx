@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import type { Route } from '#/toolkit/navigation/route';
 import type { Router } from '#/toolkit/navigation/router';
+import type { SheetOptions } from '#/toolkit/overlays/sheet_options';
 import { showSheet } from '#/toolkit/overlays/show_sheet';
 import { tint } from '../theme/tint';
 import styles from './card_sheet.module.css';
@@ -25,6 +26,11 @@ export function showCardSheet<T>(
   router: Router,
   label: string,
   build: (route: Route<T>) => ReactNode,
+  options: Pick<SheetOptions, 'opensByItself'> = {},
 ): Promise<T | null> {
-  return showSheet<T>(router, (route) => <CardSheet>{build(route)}</CardSheet>, { label, transparent: true });
+  return showSheet<T>(router, (route) => <CardSheet>{build(route)}</CardSheet>, {
+    ...options,
+    label,
+    transparent: true,
+  });
 }

@@ -1,6 +1,7 @@
 import { type PointerEvent, type ReactNode, useRef } from 'react';
 import type { HapticsController } from '#/core/feedback/haptics_controller';
-import { largestMove, longPressMs } from '../controls/use_long_press';
+import { largestMove } from '#/toolkit/navigation/missed_clicks';
+import { longPressMs } from '../controls/use_long_press';
 import { DismissKeyboard } from './dismiss_keyboard';
 
 interface TapHapticsProps {

@@ -1,4 +1,5 @@
 import { type RefObject, useLayoutEffect } from 'react';
+import { typesText } from '#/toolkit/navigation/use_layer_focus';
 
 /**
  * Keeps what an overlay covers, all else in its parent, out of reach. Touches end at the overlay; the keyboard and
@@ -10,8 +11,16 @@ export function useCovering(overlay: RefObject<HTMLElement | null>): void {
       (element): element is HTMLElement =>
         element instanceof HTMLElement && element !== overlay.current && !element.inert,
     );
+    const focused = document.activeElement;
     setInert(reachable, true);
-    return () => setInert(reachable, false);
+    return () => {
+      setInert(reachable, false);
+      // It was taken from there, and nothing else has it.
+      const isFree = document.activeElement === document.body;
+      if (isFree && focused instanceof HTMLElement && !focused.matches(typesText)) {
+        focused.focus({ preventScroll: true });
+      }
+    };
   }, [overlay]);
 }
 

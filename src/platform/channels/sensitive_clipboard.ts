@@ -1,5 +1,6 @@
 import { startTimer } from '#/toolkit/timers';
 import type { Clipboard } from '../clipboard/clipboard';
+import { mayReadUnasked } from '../clipboard/may_read_unasked';
 import type { DeviceClock } from '../clock/device_clock';
 import type { AppLifecycle } from '../lifecycle/app_lifecycle';
 import type { ChannelMethods } from './channel_methods';
@@ -65,9 +66,4 @@ export function sensitiveClipboard(
       return true;
     },
   };
-}
-
-async function mayReadUnasked(): Promise<boolean> {
-  const permission = await navigator.permissions.query({ name: 'clipboard-read' as PermissionName });
-  return permission.state === 'granted';
 }

@@ -10,4 +10,8 @@ export class FakeClipboard implements Clipboard {
   async readText(): Promise<string | null> {
     return this.text || null;
   }
+
+  async takeBack(): Promise<void> {
+    this.text = null;
+  }
 }

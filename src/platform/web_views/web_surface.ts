@@ -1,4 +1,5 @@
 import { keyInput, modifiersOf } from './key_input';
+import { UnreadPresses } from './unread_presses';
 import type { WebField, WebInput, WebViewSize } from './web_views_host';
 
 export interface WebSurfaceListener {
@@ -35,6 +36,7 @@ export class WebSurface {
   /** Takes the keys: so an input method works here as in any other field. */
   readonly #field = document.createElement('textarea');
   readonly #fingers = new Map<number, { readonly id: number; readonly x: number; readonly y: number }>();
+  readonly #unread = new UnreadPresses();
   readonly #sight = new IntersectionObserver(() => this.#look());
   readonly #room = new ResizeObserver(() => this.#look());
   #picker: HTMLInputElement | null = null;
@@ -104,6 +106,7 @@ export class WebSurface {
   }
 
   clear(): void {
+    this.#unread.begin();
     this.#endPasting();
     this.#drawnPicture = this.#lastPicture + 1;
     this.#canvas.width = 0;
@@ -130,7 +133,10 @@ export class WebSurface {
         this.#canvas.style.width = `${pageWidth}px`;
       }
       this.#context?.drawImage(image, 0, 0);
-      this.#canvas.style.display = 'block';
+      if (this.#canvas.style.display === 'none') {
+        this.#unread.begin();
+        this.#canvas.style.display = 'block';
+      }
       image.close();
     } finally {
       this.#listener.drawn();
@@ -172,9 +178,21 @@ export class WebSurface {
     const shown = isSeen ? `${width} ${height}` : '';
     if (shown !== this.#shown) {
       this.#shown = shown;
+      if (!isSeen) {
+        this.#liftFingers();
+      }
       this.#listener.show(isSeen ? { width, height } : null);
     }
   };
+
+  /** Nobody hears of a finger any more that lay on the page when another one came. To this one it would lie there for ever. */
+  #liftFingers(): void {
+    this.#endPasting();
+    if (this.#fingers.size > 0) {
+      this.#fingers.clear();
+      this.#listener.input({ kind: 'touch', phase: 'cancel', points: [] });
+    }
+  }
 
   #takePointers(): void {
     const { element } = this;
@@ -182,18 +200,14 @@ export class WebSurface {
       const { left, top } = element.getBoundingClientRect();
       return { x: clientX - left, y: clientY - top };
     };
-    const touch = (phase: 'start' | 'move' | 'end' | 'cancel', event: PointerEvent) => {
-      if (phase === 'start' || phase === 'move') {
-        this.#fingers.set(event.pointerId, { id: event.pointerId, ...place(event) });
-      } else {
-        this.#fingers.delete(event.pointerId);
+    const touch = (phase: 'start' | 'move' | 'end', event: PointerEvent) => {
+      const finger = { id: event.pointerId, ...place(event) };
+      this.#fingers.set(finger.id, finger);
+      if (phase === 'end') {
+        this.#fingers.delete(finger.id);
       }
-      const points = [...this.#fingers.values()];
-      this.#listener.input({
-        kind: 'touch',
-        phase: points.length > 0 && phase !== 'start' ? 'move' : phase,
-        points,
-      });
+      const points = phase === 'end' && this.#fingers.size > 0 ? [finger] : [...this.#fingers.values()];
+      this.#listener.input({ kind: 'touch', phase, points });
     };
     const mouse = (
       phase: 'press' | 'move' | 'release',
@@ -221,6 +235,9 @@ export class WebSurface {
       this.#field.style.top = `${at.y}px`;
       this.#field.focus({ preventScroll: true });
       this.#endPasting();
+      if (this.#unread.isNext(event.timeStamp)) {
+        return;
+      }
       if (event.pointerType === 'mouse' && event.button !== 0) {
         if (event.button === 2) {
           mouse('press', event, 'right');
@@ -253,18 +270,18 @@ export class WebSurface {
     });
     element.addEventListener('pointerup', (event) => {
       this.#lastTouch = performance.now();
-      if (event.pointerType !== 'mouse') {
+      if (this.#fingers.has(event.pointerId)) {
         touch('end', event);
         if (!this.#pasting?.button) {
           this.#endPasting(); // It was a tap.
         }
-      } else if (event.button !== 1) {
+      } else if (event.pointerType === 'mouse' && event.button !== 1) {
         mouse('release', event, event.button === 2 ? 'right' : 'left');
       }
     });
     element.addEventListener('pointercancel', (event) => {
       if (this.#fingers.has(event.pointerId)) {
-        touch('cancel', event);
+        this.#liftFingers();
       }
     });
     // It would take the focus from the field.
@@ -377,6 +394,10 @@ export class WebSurface {
         const input = keyInput(event);
         if (input) {
           event.preventDefault();
+          const isPress = type === 'keydown' && /^(Enter| )$/.test(event.key);
+          if (isPress && this.#unread.isNext(event.timeStamp)) {
+            return;
+          }
           this.#lastTouch = performance.now();
           this.#listener.input(input);
         }

@@ -27,7 +27,7 @@ export interface WebViewOptions {
   mayOpen?(url: string, isMainFrame: boolean): boolean;
   /** Loading the page again would send a form again, such as an order. Without a listener the page stays as it is. */
   mayRepeat?(): Promise<boolean>;
-  /** A link led to no page, but to a file. */
+  /** A link led to nothing that can be shown here, such as a file. */
   onFile?(): void;
   /** After a touch the page wants to show this address in a new window. None opens by itself. */
   onNewWindow?(url: string): void;

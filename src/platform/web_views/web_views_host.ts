@@ -51,7 +51,7 @@ export type WebInput =
   | {
       readonly kind: 'touch';
       readonly phase: 'start' | 'move' | 'end' | 'cancel';
-      /** All that lie on the surface; none with "end" and "cancel". A finger that goes before the others is a "move". */
+      /** All that lie on the surface. With "end" the one that goes before the others; none when all go, or are cancelled. */
       readonly points: readonly (Point & { readonly id: number })[];
     }
   | (Point & {

@@ -1,57 +1,87 @@
 import type { Cancel } from '../cancel';
 import { startTimer } from '../timers';
+import { controls, isSameControl, largestMove } from './missed_clicks';
 import styles from './press_cover.module.css';
 
-/**
- * Nobody sees what has come and aims at it sooner. The second press of a double click comes sooner, also that of a slow hand:
- * it is slow in each press, not between them.
- */
+/** Nobody sees what has come and aims at it sooner. The second press of a double click comes sooner. */
 const reactionMs = 250;
+/** The same for a hand that shakes or is slow: it needs longer for both. */
+const slowReactionMs = 500;
+/** A press that takes so long comes from such a hand, as do some others after it. */
+const slowPressMs = 200;
+const othersAfter = 4;
+/** Whoever has pressed something goes on sooner. */
+const pauseMs = 1_000;
 /** A finger's click follows its release, and goes to what lies there by then. */
 const clickMs = 50;
 
 interface Press {
+  readonly at: number;
   readonly x: number;
   readonly y: number;
   readonly sign: string | null;
 }
 
 /** What a second tap would turn back. */
-const flips = '[role="switch"], [aria-expanded], [data-flips]';
+const flips = '[role="switch"], [aria-expanded], [data-flips], label:has([type="checkbox"])';
 
 let lastPress: Press | null = null;
 /** Of the last press; null once it has ended. */
 let pointer: number | null = null;
-/** Of a press that began above a control that took none yet. It counts for nothing, however late it ends. */
-let earlyPointer: number | null = null;
+/**
+ * Of presses that were meant for what isn't there any more, or began above a control that took none yet. They count for
+ * nothing, however late they end.
+ */
+const earlyPointers = new Set<number>();
+/** Counts down with each press that is quick. */
+let slowness = 0;
+let isOfSlowHand = false;
+let lastUse = Number.NEGATIVE_INFINITY;
 
 export function followPresses(): Cancel {
   const ending = new AbortController();
   const options = { capture: true, signal: ending.signal };
-  const release = ({ pointerId }: PointerEvent) => {
+  const release = ({ pointerId, timeStamp }: PointerEvent) => {
     pointer = pointerId === pointer ? null : pointer;
+    lastUse = timeStamp;
+  };
+  const noteSpeed = ({ clientX, clientY, timeStamp }: PointerEvent) => {
+    if (lastPress && Math.hypot(clientX - lastPress.x, clientY - lastPress.y) <= largestMove) {
+      slowness = timeStamp - lastPress.at < slowPressMs ? Math.max(0, slowness - 1) : othersAfter;
+    }
   };
   window.addEventListener(
     'pointerdown',
-    ({ clientX: x, clientY: y, pointerId, target }) => {
-      lastPress = { x, y, sign: signOf(target) };
-      pointer = pointerId;
-      earlyPointer = isTooEarly(lastPress, target) ? pointerId : null;
+    ({ button, clientX: x, clientY: y, pointerId, target, timeStamp: at }) => {
+      lastPress = { at, x, y, sign: signOf(target) };
+      // Where another button opens the browser's menu, nobody hears of its release.
+      pointer = button === 0 ? pointerId : null;
+      isOfSlowHand = slowness > 0;
+      earlyPointers.delete(pointerId); // A mouse keeps its number.
+      if (isCover(target) || isTooEarly(lastPress, target)) {
+        earlyPointers.add(pointerId);
+      }
     },
     options,
   );
   window.addEventListener('pointerup', release, options);
+  window.addEventListener('pointerup', noteSpeed, options);
   window.addEventListener('pointercancel', release, options);
   window.addEventListener(
     'click',
     (event) => {
       const { detail, pointerId, target } = event;
       const isByPointer = detail > 0;
-      if (isByPointer && pointerId === earlyPointer) {
+      if (isByPointer && earlyPointers.has(pointerId)) {
         event.preventDefault();
         event.stopPropagation();
-      } else if (lastPress && isByPointer && target instanceof Element && target.closest(flips)) {
-        cover(lastPress);
+      } else if (lastPress && isByPointer && target instanceof Element) {
+        const control = target.closest(controls);
+        if (target.closest(flips)) {
+          cover(lastPress);
+        } else if (control) {
+          coverStandIn(lastPress, control, ending.signal);
+        }
       }
     },
     options,
@@ -61,6 +91,7 @@ export function followPresses(): Cancel {
     'keydown',
     (event) => {
       const { key, repeat, target } = event;
+      lastUse = event.timeStamp;
       if (repeat && key === 'Enter' && target instanceof Element && target.closest('button, a')) {
         event.preventDefault();
       }
@@ -71,23 +102,56 @@ export function followPresses(): Cancel {
 }
 
 /**
- * To be called when a page or overlay has come or is in sight again. What lies under the finger now can be pressed a moment
- * later, and all the rest at once. So can the same sign, as two taps on "Back" close two pages.
+ * To be called in the moment in which a page, a step of it or an overlay comes or is in sight again. What lies under the finger
+ * now can be pressed a moment later, and all the rest at once. So can what has the same sign as before, because two taps on
+ * "Back" close two pages, unless the hand is one that taps twice without wanting to. The function that this gives looks whether
+ * it is the same: a look in the middle of a change would lay out the half of it, and the browser would say that the page jumps.
  */
-export function coverLastPress(): void {
-  if (!lastPress) {
-    return;
+export function coverLastPress(): () => void {
+  const press = lastPress;
+  const held = pointer;
+  if (!press) {
+    return () => {};
   }
-  const { x, y, sign } = lastPress;
-  if (sign === null || sign !== signOf(document.elementFromPoint(x, y))) {
-    cover(lastPress);
+  const keepOff = () => {
+    cover(press);
+    if (held !== null) {
+      earlyPointers.add(held);
+    }
+  };
+  if (press.sign !== null && (slowness === 0 || isDigit(press.sign))) {
+    return () => {
+      if (press.sign !== signOf(elementAt(press) ?? null)) {
+        keepOff();
+      }
+    };
   }
+  keepOff();
+  return () => {};
 }
 
-function cover({ x, y }: Press): void {
+/** Whether the last press came from a hand that had been slow before, too: it may have meant nothing by a long one. */
+export const wasSlowHand = () => isOfSlowHand;
+
+/** Whether somebody is at it right now, and would press what opens by itself. */
+export const isInUse = () => pointer !== null || performance.now() - lastUse < pauseMs;
+
+/** For what has opened by itself: what is pressed now was meant for something else, wherever it lies. */
+export function coverScreen(): void {
+  cover(null);
+}
+
+/** @param press Null for the whole screen. */
+function cover(press: Press | null): void {
   const view = document.createElement('div');
   view.className = styles.cover ?? '';
-  view.style.translate = `${x}px ${y}px`;
+  if (press) {
+    view.style.translate = `${press.x}px ${press.y}px`;
+  } else {
+    view.dataset.whole = '';
+  }
+  // It takes no focus away: who has tapped a field twice wants to type there.
+  view.addEventListener('mousedown', (event) => event.preventDefault());
   document.body.append(view);
   // A slow press may end much later than it began.
   const end = (wasPressed: boolean) => {
@@ -98,7 +162,26 @@ function cover({ x, y }: Press): void {
       view.remove();
     }
   };
-  startTimer(reactionMs, () => end(false));
+  startTimer(press ? reactionOf() : slowReactionMs, () => end(false));
+}
+
+/** What is pressed may go, or do something else from then on: "Stop" becomes "Reload", and below "Undo" lies a list. */
+function coverStandIn(press: Press, control: Element, ending: AbortSignal): void {
+  const sign = signOf(control);
+  const end = performance.now() + reactionOf();
+  const look = () => {
+    if (ending.aborted) {
+      return;
+    }
+    const now = elementAt(press)?.closest(controls);
+    if (now && (signOf(now) !== sign || (sign === null && !isSameControl(control, now)))) {
+      cover(press);
+    } else if (performance.now() < end) {
+      // Between two frames all is laid out.
+      requestAnimationFrame(() => startTimer(0, look));
+    }
+  };
+  requestAnimationFrame(() => startTimer(0, look));
 }
 
 /** Whether a control lies there that can't be pressed for a moment, because nobody has read it yet. */
@@ -111,7 +194,16 @@ function isTooEarly({ x, y }: Press, target: EventTarget | null): boolean {
   });
 }
 
-/** What a button without words is called. */
+const reactionOf = () => (slowness > 0 ? slowReactionMs : reactionMs);
+const isCover = (target: EventTarget | null) =>
+  target instanceof Element && target.matches(`.${styles.cover}`);
+const elementAt = ({ x, y }: Press) => document.elementsFromPoint(x, y).find((element) => !isCover(element));
+/** Every hand types the same one twice. */
+const isDigit = (sign: string | null) => sign !== null && /^\d$/.test(sign);
+
+/** What a button without words is called, or the digit on a key. */
 function signOf(target: EventTarget | null): string | null {
-  return target instanceof Element ? (target.closest('button')?.ariaLabel ?? null) : null;
+  const button = target instanceof Element ? target.closest('button') : null;
+  const text = button?.textContent ?? null;
+  return button?.ariaLabel ?? (isDigit(text) ? text : null);
 }

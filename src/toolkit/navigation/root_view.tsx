@@ -1,6 +1,9 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { useListenable } from '../use_listenable';
+import { noteEarlyDigits } from './early_digits';
+import { followKeys } from './follow_keys';
 import { endMotion, followRoutes, type Layer, lowestSeen } from './layers';
+import { makeMissedClicks } from './missed_clicks';
 import { followPresses } from './press_cover';
 import styles from './root_view.module.css';
 import type { Route } from './route';
@@ -28,6 +31,9 @@ export function RootView({ children }: { children?: ReactNode }) {
   }
   useEffect(() => listenForSystemBack(() => router.maybePop()), [router]);
   useEffect(followPresses, []);
+  useEffect(makeMissedClicks, []);
+  useEffect(followKeys, []);
+  useEffect(noteEarlyDigits, []);
 
   const end = (route: Route) =>
     setDrawn((now) => ({ routes: now.routes, layers: endMotion(now.layers, route) }));

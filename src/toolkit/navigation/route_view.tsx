@@ -1,12 +1,12 @@
-import { memo, type ReactNode, useEffect, useRef } from 'react';
+import { memo, type ReactNode, useRef } from 'react';
 import { useListenable } from '../use_listenable';
 import { moveIn, moveOut } from './motion';
-import { coverLastPress } from './press_cover';
 import styles from './root_view.module.css';
 import type { Route } from './route';
 import type { Shell } from './shell';
 import { useContent } from './use_content';
 import { useLayerFocus } from './use_layer_focus';
+import { usePressCover } from './use_press_cover';
 import { RouteContext, useIsTopRoute, useRoute } from './use_route';
 import { useRouteMotion } from './use_route_motion';
 import { useRouter } from './use_router';
@@ -43,7 +43,7 @@ function LoadedRoute({ isHidden, isOverPages, children }: RouteViewProps & { chi
   const isTop = useIsTopRoute();
   const element = useRef<HTMLDivElement>(null);
   useLayerFocus(element, isTop);
-  useEffect(() => (isTop ? coverLastPress() : undefined), [isTop]);
+  usePressCover(isTop);
   useRouteMotion(
     () => style?.enter && moveIn(element.current, style.enter),
     () => style?.exit && moveOut(element.current, style.exit),
@@ -82,6 +82,7 @@ const ShellView = memo(function ShellView({ shell }: { shell: Shell<Route> }) {
 });
 
 function Branch({ page, isCurrent }: { page: Route; isCurrent: boolean }) {
+  usePressCover(isCurrent);
   return (
     <div className={styles.layer} data-route={page.spec.name} data-hidden={!isCurrent} inert={!isCurrent}>
       {useContent(page)}

@@ -1,7 +1,8 @@
 import { type RefObject, useLayoutEffect, useRef } from 'react';
 
-/** Fields that open the on-screen keyboard. */
-export const typesText = 'textarea, [contenteditable], input:not([type="checkbox"], [type="radio"])';
+/** Fields that open the on-screen keyboard. That of a web page does as long as somebody writes there. */
+export const typesText =
+  ':is(textarea, [contenteditable], input:not([type="checkbox"], [type="radio"])):not([aria-readonly="true"])';
 
 /**
  * Moves the keyboard focus into a layer when it becomes the top one, and back to where it was in the layer below
@@ -9,60 +10,79 @@ export const typesText = 'textarea, [contenteditable], input:not([type="checkbox
  */
 export function useLayerFocus(layer: RefObject<HTMLElement | null>, isTop: boolean): void {
   const last = useRef<EventTarget | null>(null);
+  const catchUp = useRef(() => {});
 
   useLayoutEffect(() => {
     const element = layer.current;
     let around: HTMLElement[] = [];
     /** A field that Enter has ended, say, doesn't want the focus back. */
     let given: EventTarget | null = null;
-    const remember = (event: FocusEvent) => {
+    /** A control that is out of reach for a while, and what has the focus till then. */
+    let lent: { readonly by: HTMLElement; readonly to: HTMLElement } | null = null;
+    /** What Tab or a press leads to, while the field before it hears that it is left and may go. */
+    let next: EventTarget | null = null;
+    const remember = ({ target }: { target: EventTarget | null }) => {
       given = null;
-      last.current = event.target;
-      around = event.composedPath().filter((at) => at instanceof HTMLElement);
+      next = null;
+      lent = lent?.to === target ? lent : null;
+      last.current = target;
+      around = [];
+      for (let at = target; at instanceof HTMLElement; at = at.parentElement) {
+        around.push(at);
+      }
     };
     // What gives the focus up stays where it is; what is taken away doesn't.
-    const forget = ({ target }: FocusEvent) => {
-      given = target instanceof Element && target.matches(':disabled') ? null : target;
+    const isTaken = (target: Element) => target.matches(':disabled, [inert], [inert] *');
+    const forget = ({ target, relatedTarget }: FocusEvent) => {
+      given = target instanceof Element && isTaken(target) ? null : target;
+      next = relatedTarget;
       setTimeout(() => {
-        if (
-          target instanceof Element &&
-          target.isConnected &&
-          target === around[0] &&
-          !target.matches(':disabled')
-        ) {
+        if (next) {
+          next = null; // It has gone as well.
+          follow([]);
+        }
+        if (target instanceof Element && target.isConnected && target === around[0] && !isTaken(target)) {
           around = [];
         }
       });
     };
-    const watch = new MutationObserver(() => {
+    const follow = (changes: readonly MutationRecord[]) => {
       const [lost] = around;
-      const focused = document.activeElement;
-      // What has become inert keeps the focus for another moment.
-      const isOutOfReach = !!lost?.closest('[inert]');
-      if (!element || !lost || (focused !== document.body && !(isOutOfReach && focused === lost))) {
+      if (!element || !lost || (next instanceof Element && next.isConnected)) {
         return;
       }
-      if (lost.isConnected && !isOutOfReach) {
-        if (lost !== given) {
+      if (lent?.by.isConnected && document.activeElement === lent.to && !lent.by.closest('[inert]')) {
+        lent.by.focus({ preventScroll: true });
+        return;
+      }
+      const isOutOfReach = !!lost.closest('[inert]');
+      const { activeElement: focused } = document;
+      // What has become inert keeps the focus for another moment.
+      const isFree = focused === document.body || (isOutOfReach && focused === lost);
+      const isCovered = element.closest('[inert]') !== null;
+      if (lost.isConnected && (isCovered || !isFree || !isOutOfReach)) {
+        if (isFree && !isOutOfReach && lost !== given) {
           lost.focus({ preventScroll: true }); // A control that was disabled for a while.
         }
         return;
       }
-      const place = around.find((at) => at.isConnected && !at.closest('[inert]') && element.contains(at));
-      around = [];
-      if (place && !element.inert) {
-        // What holds the whole page is called by the page's name.
-        const target = place.querySelector('h1') ? element : place;
-        if (target === element) {
-          nameAfterHeading(element);
-        } else if (!target.hasAttribute('tabindex')) {
-          target.tabIndex = -1;
-          target.style.outline = 'none'; // Nothing to press: a ring around half a page tells nobody where they are.
-        }
-        target.focus({ preventScroll: true });
+      const heir = heirIn(element, around, changes);
+      lent = lost.isConnected ? { by: lost, to: heir } : null;
+      remember({ target: heir }); // Whoever comes back from a layer above goes there.
+      if (isFree && !isCovered) {
+        heir.focus({ preventScroll: true });
       }
-    });
+    };
+    const watch = new MutationObserver(follow);
+    catchUp.current = () => {
+      if (around[0]?.isConnected === false) {
+        follow(watch.takeRecords());
+      }
+    };
     if (element) {
+      if (element.contains(document.activeElement)) {
+        remember({ target: document.activeElement }); // A heading has taken it before anybody listened.
+      }
       element.addEventListener('focusin', remember);
       element.addEventListener('focusout', forget);
       watch.observe(element, { childList: true, subtree: true, attributeFilter: ['disabled', 'inert'] });
@@ -79,18 +99,53 @@ export function useLayerFocus(layer: RefObject<HTMLElement | null>, isTop: boole
     if (!isTop || !element || element.contains(document.activeElement)) {
       return;
     }
+    catchUp.current();
     const before = last.current;
-    if (before instanceof HTMLElement && before.isConnected && !before.matches(typesText)) {
+    if (before instanceof HTMLElement && before !== element && !before.matches(typesText)) {
       before.focus({ preventScroll: true });
     }
     if (!element.contains(document.activeElement)) {
       const first = element.querySelector<HTMLElement>('[data-takes-focus]') ?? element;
-      if (first === element) {
-        nameAfterHeading(element);
+      if (first === element || !first.matches('h1, [aria-label]')) {
+        nameAfterHeading(element); // Said with whatever in it has the focus.
       }
       first.focus({ preventScroll: true });
+      if (document.activeElement !== first) {
+        element.focus({ preventScroll: true }); // What a sensitive screen doesn't show yet takes no focus.
+      }
     }
   }, [layer, isTop]);
+}
+
+/** What can take the focus where a control was lost; `around` holds that one and all that it stood in. */
+function heirIn(
+  layer: HTMLElement,
+  around: readonly HTMLElement[],
+  changes: readonly MutationRecord[],
+): HTMLElement {
+  const isReachable = (at: HTMLElement) => {
+    const inert = at.closest('[inert]');
+    return at.isConnected && (!inert || inert.contains(layer));
+  };
+  // What has no box of its own takes no focus.
+  const place = around.findIndex((at) => isReachable(at) && getComputedStyle(at).display !== 'contents');
+  const row = around[place - 1];
+  const { nextSibling, previousSibling } =
+    changes.find(({ removedNodes }) => [...removedNodes].some((node) => node === row)) ?? {};
+  const neighbour = [nextSibling, previousSibling].find(
+    (other) => other instanceof HTMLLIElement && other.isConnected,
+  );
+  const heir = (neighbour as HTMLLIElement | undefined) ?? around[place];
+  // What holds the whole page is called by the page's name.
+  if (!heir || !layer.contains(heir) || heir === layer || (!neighbour && heir.querySelector('h1'))) {
+    nameAfterHeading(layer);
+    return layer;
+  }
+  if (!heir.hasAttribute('tabindex')) {
+    heir.tabIndex = -1;
+    heir.style.outline = 'none'; // Nothing to press: a ring around half a page tells nobody where they are.
+  }
+  return heir;
 }
 
 /** So that a screen reader says which page has opened. */

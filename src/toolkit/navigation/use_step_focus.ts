@@ -1,8 +1,10 @@
 import { type RefObject, useLayoutEffect, useRef } from 'react';
+import { usePressCover } from './use_press_cover';
 
 /**
  * For the heading of a step that takes the place of another one on the same page, or for all that the step shows. What
- * had the focus went with that step; this one is read out from its top, as a new page is.
+ * had the focus went with that step; this one is read out from its top, as a new page is. Nor does the second tap of a double
+ * one press anything here.
  */
 export function useStepFocus<E extends HTMLElement = HTMLHeadingElement>(): RefObject<E | null> {
   const heading = useRef<E>(null);
@@ -11,5 +13,6 @@ export function useStepFocus<E extends HTMLElement = HTMLHeadingElement>(): RefO
       heading.current?.focus({ preventScroll: true });
     }
   }, []);
+  usePressCover();
   return heading;
 }

@@ -1,4 +1,4 @@
-import { type ReactNode, useRef } from 'react';
+import { type ReactNode, useLayoutEffect, useRef } from 'react';
 import { easeOutCubic, type Motion, moveIn, moveOut } from '../navigation/motion';
 import { useRouteMotion } from '../navigation/use_route_motion';
 import styles from './dialog_view.module.css';
@@ -20,6 +20,11 @@ interface DialogViewProps {
 export function DialogView({ label, dismissible, children }: DialogViewProps) {
   const barrier = useRef<HTMLDivElement>(null);
   const dialog = useRef<HTMLDivElement>(null);
+  useLayoutEffect(() => {
+    // The focus may begin in a field below the texts, and a screen reader would say that one alone.
+    const texts = [...(dialog.current?.querySelectorAll('p') ?? [])].map((text) => text.textContent);
+    dialog.current?.setAttribute('aria-description', texts.filter((text) => text !== label).join(' '));
+  }, [label]);
   useRouteMotion(
     () => Promise.all([moveIn(barrier.current, fade), moveIn(dialog.current, enter)]),
     () => Promise.all([moveOut(barrier.current, fade), moveOut(dialog.current, fade)]),

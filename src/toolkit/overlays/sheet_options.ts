@@ -12,6 +12,8 @@ export interface SheetOptions {
   readonly sizes?: SheetSizes;
   /** No panel of its own: the content draws it. */
   readonly transparent?: boolean;
+  /** Nobody may have expected it: it takes no press that was meant for what it covers. */
+  readonly opensByItself?: boolean;
 }
 
 /** Shares of the screen's height. Dragged below `min`, the sheet closes. */

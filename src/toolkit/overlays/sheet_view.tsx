@@ -1,6 +1,7 @@
 import { type CSSProperties, type ReactNode, useLayoutEffect, useRef } from 'react';
 import type { Cancel } from '../cancel';
 import { easeInCubic, easeOutCubic, type Motion, moveIn, moveOut } from '../navigation/motion';
+import { coverScreen } from '../navigation/press_cover';
 import { useRoute } from '../navigation/use_route';
 import { useRouteMotion } from '../navigation/use_route_motion';
 import { useRouter } from '../navigation/use_router';
@@ -17,7 +18,7 @@ const exit: Motion = { away: below, duration: 200, easing: easeInCubic };
 const fade: Motion = { away: { opacity: 0 }, duration: 200, easing: 'linear' };
 
 export function SheetView({ options, children }: { options: SheetOptions; children: ReactNode }) {
-  const { label, dismissible = true, draggable = true, maxHeight = 1, sizes } = options;
+  const { label, dismissible = true, draggable = true, maxHeight = 1, sizes, opensByItself } = options;
   const router = useRouter();
   const route = useRoute();
   const sheet = useRef<HTMLDivElement>(null);
@@ -37,6 +38,15 @@ export function SheetView({ options, children }: { options: SheetOptions; childr
       }
     };
   }, [router, route, draggable, sizes]);
+
+  useLayoutEffect(() => {
+    if (opensByItself) {
+      coverScreen();
+      // Nobody has asked for it, so its news is said with its name.
+      const news = sheet.current?.querySelector('h2')?.textContent ?? label;
+      sheet.current?.setAttribute('aria-description', news === label ? '' : news);
+    }
+  }, [opensByItself, label]);
 
   useRouteMotion(
     () => Promise.all([moveIn(barrier.current, fade), moveIn(sheet.current, enter)]),

@@ -578,6 +578,7 @@ test('a payment that nobody can tell about keeps nobody from paying for ever', a
   const { chain, clock, history, mine, node, ours, theirs, wallet } = await startRivals();
   await theirs.commit(); // Before ours, which the wallet sends again by itself.
   await sendInDoubt(ours, node, { status: 503 });
+  await mine(wallet); // It sees that another one has its number.
   await chain.mine(13);
   history.faults = { txlist: { status: 404 } };
   clock.advance(6 * 86_400_000);

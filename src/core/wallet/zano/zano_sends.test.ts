@@ -17,6 +17,7 @@ import {
 } from '../../error/transaction_errors';
 import { ZanoSendOptions } from '../chain_send_options';
 import { SealedPaymentFiles } from '../payments/sealed_payment_files';
+import { describePayment } from './describe_payment';
 import { newZanoWallet } from './testing/new_zano_wallet';
 import { oneZano, startZanoWorld } from './testing/zano_world';
 import type { ZanoFfiWallet } from './zano_ffi_wallet';
@@ -351,9 +352,14 @@ test('whoever registers an alias again after a doubt gets the first registration
   expect(ledger.aliases.get('alice1')?.id).toBe(txId);
 });
 
-test('a web page pays by the same rule, and gets the answer that it expects', async () => {
+test.each([
+  ['', []],
+  [', also with a grain for somebody else', [1n]],
+])('a web page pays by the same rule%s, and gets the answer that it expects', async (_, grains) => {
   const { configure, payee, received, wallet } = await startPaying();
-  const params = { destinations: [{ address: payee, amount: oneZano, asset_id: '' }], fee };
+  const address = await wallet.getAddress();
+  const others = grains.map((amount) => ({ address, amount, asset_id: '' }));
+  const params = { destinations: [...others, { address: payee, amount: oneZano, asset_id: '' }], fee };
   configure({ lostAnswers: { send_transaction: '' } });
   await expect(wallet.submitTransfer(transfer(payee))).rejects.toThrow(BroadcastUncertainException);
   configure({});
@@ -362,6 +368,14 @@ test('a web page pays by the same rule, and gets the answer that it expects', as
   expect(await received()).toBe(2n * oneZano);
   const burn = { asset_id: '', burn_amount: 5, native_amount: 0, fee };
   expect(await wallet.invokeRaw('burn_asset', burn)).toEqual({ tx_id: expect.any(String) });
+});
+
+test('a payment to two who get the same is the same one in whatever order they are named', () => {
+  const destinations = ['ZxA', 'ZxB'].map((address) => ({ address, amount: 5n, asset_id: '' }));
+  const orders = [destinations, destinations.toReversed()].map(
+    (both) => describePayment('transfer', { destinations: both }).wish.order,
+  );
+  expect(orders[0]).toBe(orders[1]);
 });
 
 test('the order is written as the engine reads it', async () => {

@@ -23,7 +23,11 @@ export function ConfirmStep({ state, address, onBack, onRegister }: ConfirmStepP
     <div className={stepStyles.step}>
       <StepHeading title={AliasMessages.confirmTitle} body={AliasMessages.confirmBody} />
       <RegistrationDetails alias={input} address={address} cost={cost} />
-      {message && <Notice icon={ErrorCircleIcon} tone="error" text={message} />}
+      {message && (
+        <div role="alert">
+          <Notice icon={ErrorCircleIcon} tone="error" text={message} />
+        </div>
+      )}
       <div className={styles.information}>
         <Notice icon={InfoIcon} text={AliasMessages.confirmNote} />
       </div>

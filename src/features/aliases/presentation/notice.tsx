@@ -9,7 +9,7 @@ interface NoticeProps {
 
 export function Notice({ icon: NoticeIcon, tone = 'quiet', text }: NoticeProps) {
   return (
-    <p className={styles.notice} data-tone={tone} role={tone === 'error' ? 'alert' : undefined}>
+    <p className={styles.notice} data-tone={tone}>
       <NoticeIcon size={16} />
       {text}
     </p>

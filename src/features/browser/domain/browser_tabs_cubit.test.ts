@@ -59,6 +59,15 @@ test('a ninth tab takes the place of the oldest that isn’t on the screen', () 
   expect(hosts()).toEqual(['b', 'd', 'e', 'f', 'g', 'h', 'i', 'j']);
 });
 
+test('what a page opens takes the place of what it has opened before', () => {
+  const [, thief = ''] = open('mine', 'thief');
+  for (const name of ['a', 'b', 'c', 'd', 'e', 'f', 'g', 'h']) {
+    tabs.open(`${name}.test`, thief);
+    tabs.activate(thief);
+  }
+  expect(hosts()).toEqual(['mine', 'thief', 'c', 'd', 'e', 'f', 'g', 'h']);
+});
+
 test('when the tab on the screen closes, its neighbour shows', () => {
   const [a, b, c] = open('a', 'b', 'c') as [string, string, string];
   tabs.activate(b);

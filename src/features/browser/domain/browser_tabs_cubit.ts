@@ -49,7 +49,10 @@ export class BrowserTabsCubit extends Cubit<BrowserTabsState> implements Profile
       this.activate(same.id);
       return same.id;
     }
-    const oldest = tabs.find(({ id }) => id !== activeId) ?? tabs[0];
+    const others = tabs.filter(({ id }) => id !== activeId);
+    // One window after the other, a page would else push out what people have opened themselves.
+    const sibling = openerId === null ? undefined : others.find((tab) => tab.openerId === openerId);
+    const oldest = sibling ?? others[0] ?? tabs[0];
     const closed = tabs.length >= mostTabs ? oldest : undefined;
     const tab = BrowserTab.open(url, openerId);
     this.emit(

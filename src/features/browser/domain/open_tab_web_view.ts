@@ -21,6 +21,7 @@ interface TabParts {
 export function openTabWebView(tab: BrowserTab, { webViews, tabs, prompts, dapps }: TabParts): WebView {
   const { id, initialUrl, keepAlive } = tab;
   const binding = dapps?.bindTab(tab);
+  let hasPage = false;
   const view = webViews.open({
     url: initialUrl,
     scripts: binding?.userScripts,
@@ -31,6 +32,7 @@ export function openTabWebView(tab: BrowserTab, { webViews, tabs, prompts, dapps
         return;
       }
       // Before the first page there is no address yet.
+      hasPage ||= url !== '';
       tabs.update(id, { ...state, url: url || undefined, title: plainText(title.slice(0, longestTitle)) });
     },
     mayOpen(url, isMainFrame) {
@@ -41,7 +43,12 @@ export function openTabWebView(tab: BrowserTab, { webViews, tabs, prompts, dapps
       return decision === 'allow';
     },
     mayRepeat: async () => prompts.prompter?.askToRepeat(id) ?? false,
-    onFile: () => prompts.prompter?.tellNotOpened(id),
+    onFile() {
+      prompts.prompter?.tellNotOpened(id, !hasPage);
+      if (!hasPage) {
+        tabs.returnToOpener(tab); // An empty tab is nothing to stay for.
+      }
+    },
     onNewWindow: (url) => void tabs.open(url, id),
     onDialog: async (dialog) => prompts.prompter?.showDialog(id, dialog) ?? null,
     onList: async (list) => prompts.prompter?.showList(id, list) ?? null,

@@ -9,7 +9,8 @@ export interface PagePrompter {
   /** Whether what people have sent may be sent once more. */
   askToRepeat(tabId: string): Promise<boolean>;
   openExternally(tabId: string, url: string): void;
-  tellNotOpened(tabId: string): void;
+  /** `isAwaited`: people have asked for the address themselves. Else they hear of it only after a touch on the page. */
+  tellNotOpened(tabId: string, isAwaited: boolean): void;
 }
 
 /**

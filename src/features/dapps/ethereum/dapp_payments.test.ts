@@ -54,6 +54,56 @@ test('a page is paid what the person has seen, and the activity has it', async (
   expect(world.told).toEqual([]);
 });
 
+const allowanceWords = `${payee.slice(2).toLowerCase().padStart(64, '0')}${'7'.padStart(64, '0')}`;
+
+test('who lets a page spend tokens reads it beside what they have', async () => {
+  const { pay, world } = await startShop();
+  await pay({ to: usdt.contract, value: '0x0', data: `0x095ea7b3${allowanceWords}` });
+  expect(world.asked[0]?.requester.holdings?.get(usdt.id)).toBe(10_000_000n);
+});
+
+/** A token that knows "increaseAllowance", and answers all else with what is allowed. */
+const generousToken = '0x60003560e01c633950935114601a5760005460005260206000f35b6024356000540160005500';
+
+test('who lets a page spend a little more again and again reads how much it is in all', async () => {
+  const { chain, mine, pay, wallet, world } = await startShop();
+  const to = `0x${'70'.repeat(20)}`;
+  await chain.call('anvil_setCode', to, generousToken);
+  for (const _ of ['first', 'second']) {
+    await pay({ to, value: '0x0', data: `0x39509351${allowanceWords}` });
+    await mine(wallet);
+  }
+  const allowances = [7n, 14n].map((allowance) => ({ transaction: { intent: { allowance } } }));
+  expect(world.asked).toMatchObject(allowances);
+});
+
+test('who pays a page that says it has got nothing reads that they have approved about the same before', async () => {
+  const { mine, pay, wallet, world } = await startShop();
+  const tokens = (units: bigint, to = usdt.contract) => ({
+    to,
+    value: '0x0',
+    data: erc20TransferCallData(units, payee),
+  });
+  const allowance = { ...tokens(100n), data: tokens(100n).data.replace(/^0x.{8}/, '0x095ea7b3') };
+  const orders = [
+    ...[{}, { value: '0x68' }, { value: '0xc8' }, tokens(100n), tokens(101n), tokens(200n)],
+    // Two of a collection, and what takes the place of the earlier one.
+    ...[tokens(100n, payee), tokens(101n, payee), tokens(101n, payee), allowance, allowance],
+    // Paid for orders with numbers of their own.
+    ...['0xb6b55f2501', '0xb6b55f2502'].map((data) => ({ value: '0x3e8', data })),
+  ];
+  for (const order of orders) {
+    await pay(order);
+    await mine(wallet);
+  }
+  const isRepeated = world.asked.map((request) => 'transaction' in request && request.transaction.isRepeated);
+  expect(isRepeated).toEqual([
+    ...[false, true, false, false, true, false],
+    ...[false, false, true, false, false],
+    ...[false, true],
+  ]);
+});
+
 test('a payment whose answer is lost gives its hash, and the same is not paid twice', async () => {
   const { mine, node, pay, received, wallet, world } = await startShop();
   node.faults = { [send]: { losesAnswer: true } };

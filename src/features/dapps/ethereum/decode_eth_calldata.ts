@@ -21,6 +21,8 @@ export type EthTokenIntent =
       readonly to: string;
       readonly spender: string;
       readonly allowance: bigint;
+      /** It comes on top of the earlier one. */
+      readonly adds?: boolean;
       readonly unlimited: boolean;
       readonly token: Asset | null;
     };
@@ -88,6 +90,7 @@ function tokenIntentOf(digits: string, { to, tokens, wallet }: CallScope): EthTo
         to: tokenContract,
         spender: account,
         allowance: amount,
+        ...(call.adds && { adds: true }),
         unlimited: isEffectivelyUnlimitedAllowance(amount),
         token,
       };

@@ -3,6 +3,7 @@ import { expect, test, vi } from 'vitest';
 import { CoinType } from '#/core/coins/coin_type';
 import { ContractRevertException } from '#/core/error/transaction_errors';
 import { EvmRpcException } from '#/core/wallet/evm/evm_rpc_exception';
+import { WrongNetworkException } from '#/core/wallet/sync/wrong_network_exception';
 import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
 import { deferred } from '#/toolkit/deferred';
 import { newEthBridge } from '../testing/eth_bridge';
@@ -233,6 +234,11 @@ test('web apps read what the node and its contracts refuse', async () => {
   expect(await read(new ContractRevertException(reverted.message, reverted.data))).toEqual({
     code: -32000,
     ...reverted,
+  });
+  // Whose node it is, no page learns.
+  expect(await read(new WrongNetworkException('The node at home.example is on the wrong network'))).toEqual({
+    code: -32000,
+    message: 'The wallet has no node of this network.',
   });
   expect(await read(new TypeError('a fault'))).toEqual({ code: -32603, message: 'Internal error' });
 });

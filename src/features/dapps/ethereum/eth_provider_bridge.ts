@@ -7,6 +7,7 @@ import { isJsonObject } from '#/core/utils/json_object';
 import { hasContractCode } from '#/core/wallet/accounts/abi_answers';
 import type { WalletBase } from '#/core/wallet/lifecycle_wallet';
 import { DappMessages } from '#/l10n/dapp_messages';
+import { ApprovedPayments } from '../frame/approved_payments';
 import { askWallet } from '../frame/ask_wallet';
 import type { DappCaller } from '../frame/dapp_caller';
 import { EthRpcError } from '../frame/eth_rpc_error';
@@ -16,16 +17,18 @@ import { DappTokenRequest } from '../frame/provider_requests';
 import type { ProviderServices } from '../frame/provider_services';
 import { sendForPage } from '../frame/send_for_page';
 import { answerWithoutWallet } from './answer_without_wallet';
-import { decodeEthCalldata } from './decode_eth_calldata';
+import { decodeEthCalldata, type EthTxIntent } from './decode_eth_calldata';
 import type { EthCall, EthDappWallet } from './eth_dapp_wallet';
 import { ethNodeErrorOf } from './eth_node_error_of';
 import { type EthPrompter, EthSignApproval, EthTransactionApproval } from './eth_requests';
 import { historyRowFor } from './history_row_for';
 import { lengthOfJson } from './length_of_json';
+import { mayNameCollectible } from './may_name_collectible';
 import { readDappTransaction } from './read_dapp_transaction';
 import { readPersonalMessage } from './read_personal_message';
 import { readTypedData } from './read_typed_data';
 import { readWatchedToken } from './read_watched_token';
+import { withEarlierAllowance } from './with_earlier_allowance';
 
 /** What the wallet's node answers to any page. */
 const nodeMethods = new Set([
@@ -57,6 +60,7 @@ interface EthBridgeParts extends ProviderBridgeParts, ProviderServices {
 /** The wallet's side of what Ethereum's web apps ask. */
 export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter> {
   readonly #parts: EthBridgeParts;
+  readonly #approved = new ApprovedPayments();
 
   constructor(parts: EthBridgeParts) {
     super(parts, { name: 'Ethereum', permission: 'eth_accounts', tellsOfDisconnect: false });
@@ -143,7 +147,7 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
       case 'eth_signTypedData_v4': {
         // Before the work: a page can send megabytes again and again.
         this.requireScreen(call);
-        const { digest, subject } = readTypedData(request, call.address);
+        const { digest, subject } = readTypedData(request, call.address, this.#parts.tokens());
         await this.#askToSign(call, subject);
         return askWallet(call, (wallet) => wallet.signDigest(digest));
       }
@@ -160,8 +164,10 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
     }
   }
 
-  #askToSign(call: EthCall, subject: EthSignApproval['subject']): Promise<void> {
-    return this.ask(call, new EthSignApproval(call.requester, subject), (prompter, request) =>
+  async #askToSign(call: EthCall, subject: EthSignApproval['subject']): Promise<void> {
+    const allows = subject.kind === 'typedData' && subject.orders.length > 0;
+    const requester = await this.requesterFor(call, allows);
+    await this.ask(call, new EthSignApproval(requester, subject), (prompter, request) =>
       prompter.askToSign(request),
     );
   }
@@ -169,10 +175,12 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
   async #sendTransaction(call: EthCall, request: EthRpcRequest): Promise<string> {
     const { newPayment, onSent, tokens } = this.#parts;
     const { data, gas, to, value } = readDappTransaction(request.at(0), call.address);
-    const intent = decodeEthCalldata(data, to, tokens(), value, call.address);
-    const row = historyRowFor(intent);
+    const asked = decodeEthCalldata(data, to, tokens(), value, call.address);
+    const order = orderIn(asked, data, call.address);
+    const row = historyRowFor(asked);
     // Before the node is troubled for what nobody will see.
     this.requireScreen(call);
+    const intent = await withEarlierAllowance(call, asked);
     const callsOwnProgram = data !== '0x' && to.toLowerCase() === call.address && (await hasProgram(call));
     const payment = newPayment(call.session);
     try {
@@ -201,16 +209,26 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
       if (!staged) {
         throw EthRpcError.walletChanged();
       }
+      const asksOfToken = (intent.kind === 'contractCall' && intent.ofToken) || intent;
+      const requester = await this.requesterFor(call, asksOfToken.kind === 'tokenApprove');
       await this.ask(
         call,
-        new EthTransactionApproval(call.requester, { staged, intent, data, callsOwnProgram }),
-        (prompter, asked) => prompter.askToSend(asked),
+        new EthTransactionApproval(requester, {
+          staged,
+          intent,
+          data,
+          callsOwnProgram,
+          isRepeated: this.#approved.has(order),
+        }),
+        (prompter, approval) => prompter.askToSend(approval),
       );
-      return await sendForPage(payment, {
+      const id = await sendForPage(payment, {
         txId: () => staged.id,
         errorOf: (error) => (call.isConnected() ? ethNodeErrorOf(error) : EthRpcError.walletChanged()),
         ...this.newsFor(call, onSent),
       });
+      this.#approved.add(order);
+      return id;
     } finally {
       payment.leave();
     }
@@ -227,6 +245,23 @@ async function hasProgram(call: EthCall): Promise<boolean> {
     ethNodeErrorOf,
   );
   return hasContractCode(String(code));
+}
+
+/** Tells equal ones. Empty: it takes the place of the earlier one, as an allowance does. */
+function orderIn(intent: EthTxIntent, data: string, wallet: string): string {
+  if (intent.kind === 'tokenApprove') {
+    return '';
+  }
+  const isAmount =
+    intent.kind === 'tokenTransfer' &&
+    typeof intent.number !== 'bigint' &&
+    !mayNameCollectible(intent.amount, intent.token);
+  if (isAmount) {
+    return `${wallet} ${intent.to} ${intent.recipient} ${intent.amount}`;
+  }
+  const value = 'value' in intent ? intent.value : 0n;
+  // What is paid with a call has other data each time, such as the number of an order.
+  return `${wallet} ${intent.to} ${value > 0n ? 'ETH' : data} ${value}`;
 }
 
 /** As EIP-2255 has them. */

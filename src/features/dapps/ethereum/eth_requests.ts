@@ -3,7 +3,7 @@ import { DappApprovalRequest, type DappRequester } from '../frame/dapp_approval_
 import type { ProviderPrompter } from '../frame/provider_bridge';
 import type { DappTokenRequest } from '../frame/provider_requests';
 import type { ReadableMessage } from '../frame/readable_message';
-import type { EthTxIntent } from './decode_eth_calldata';
+import type { EthTokenIntent, EthTxIntent } from './decode_eth_calldata';
 import type { EthTypedData, EthTypedDataSummary } from './eth_typed_data';
 import type { SiweFields } from './parse_siwe_message';
 
@@ -20,6 +20,8 @@ export interface StructuredData {
   readonly kind: 'typedData';
   readonly data: Pick<EthTypedData, 'prettyJson'>;
   readonly summary: EthTypedDataSummary;
+  /** Which tokens whoever gets the signature can take. */
+  readonly orders: readonly EthTokenIntent[];
 }
 
 /** A site wants something signed that isn't a transaction. */
@@ -40,6 +42,8 @@ export interface ReviewedEthTransaction {
   readonly data: string;
   /** The account runs a program, which takes this call for the owner's word on everything in there. */
   readonly callsOwnProgram?: boolean;
+  /** The person has approved about the same before. */
+  readonly isRepeated?: boolean;
 }
 
 export class EthTransactionApproval extends DappApprovalRequest {

@@ -12,6 +12,8 @@ interface TokenFunction {
   readonly token?: number;
   /** It allows all that there is, or nothing. */
   readonly isForAll?: boolean;
+  /** What was allowed before stays allowed, too. */
+  readonly adds?: boolean;
 }
 
 const transfer: TokenFunction = { kind: 'transfer', account: 0, amount: 1 };
@@ -34,8 +36,8 @@ const functions: Readonly<Record<string, TokenFunction>> = {
   b88d4fde: transferFrom,
   f242432a: { ...transferFrom, number: 2, amount: 3 },
   '095ea7b3': approve,
-  '39509351': approve,
-  d73dd623: approve,
+  '39509351': { ...approve, adds: true },
+  d73dd623: { ...approve, adds: true },
   a22cb465: { ...approve, isForAll: true },
   '959b8c3f': { ...approve, amount: null },
 };
@@ -62,6 +64,8 @@ export interface TokenCall {
   readonly amount: bigint;
   /** Which of a collection, if there can be many of each; null otherwise. */
   readonly number: bigint | null;
+  /** An allowance that comes on top of the earlier one. */
+  readonly adds: boolean;
 }
 
 interface CallParties {
@@ -81,7 +85,7 @@ export function tokenCallOf(data: string, { contract, wallet }: CallParties): To
   if (!called) {
     return null;
   }
-  const { kind, account, amount, isForAll = false, number, source, token } = called;
+  const { kind, account, adds = false, amount, isForAll = false, number, source, token } = called;
   const wordAt = (place: number) => {
     const start = selectorDigits + place * wordDigits;
     return data.slice(start, start + wordDigits).padEnd(wordDigits, '0');
@@ -98,5 +102,6 @@ export function tokenCallOf(data: string, { contract, wallet }: CallParties): To
     account: accountAt(account),
     amount: isForAll && asked > 0n ? everything : asked,
     number: number === undefined ? null : numberAt(number),
+    adds,
   };
 }

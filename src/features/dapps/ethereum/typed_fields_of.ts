@@ -4,7 +4,10 @@ import { listTypeOf, type TypedDataTypes } from './typed_data_types';
 
 type Field = readonly [path: string, value: string];
 
-/** The values in their order, without any that the types don't declare: those aren't signed. */
+/**
+ * The values in their order, without any that the types don't declare: those aren't signed. An empty list is one, too: who
+ * sells for nothing has to see that.
+ */
 export function typedFieldsOf(types: TypedDataTypes, type: string, message: unknown): readonly Field[] {
   const fields: Field[] = [];
   const members = new Map<string, ReadonlyMap<string, string> | null>();
@@ -28,7 +31,7 @@ export function typedFieldsOf(types: TypedDataTypes, type: string, message: unkn
           add(path === '' ? name : `${path}.${name}`, memberType, member);
         }
       }
-    } else if (list && Array.isArray(value)) {
+    } else if (list && Array.isArray(value) && value.length > 0) {
       for (const [place, item] of value.entries()) {
         add(`${path}[${place}]`, list.item, item);
       }

@@ -1,5 +1,6 @@
 import { AppException, WalletClosedException } from '#/core/error/exceptions';
 import { AppLogger } from '#/core/utils/logger';
+import { WrongNetworkException } from '#/core/wallet/sync/wrong_network_exception';
 import { EthRpcError } from './eth_rpc_error';
 import type { ProviderCall } from './provider_bridge';
 
@@ -29,6 +30,10 @@ export function walletErrorOf(error: unknown): EthRpcError {
   }
   if (error instanceof WalletClosedException) {
     return EthRpcError.noWallet();
+  }
+  if (error instanceof WrongNetworkException) {
+    // It names the user's own node, perhaps at their home, and any page can ask that one.
+    return new EthRpcError(-32000, 'The wallet has no node of this network.');
   }
   return error instanceof AppException ? new EthRpcError(-32000, error.message) : EthRpcError.internal();
 }

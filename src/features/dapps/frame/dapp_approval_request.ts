@@ -7,6 +7,8 @@ export interface DappRequester {
   readonly host: string;
   /** The wallet that is asked. */
   readonly address: string;
+  /** What that has, by asset id, as far as it is known. Left out: it doesn't matter to what is asked. */
+  readonly holdings?: ReadonlyMap<string, bigint>;
 }
 
 /** Something that a site wants and only the person may allow. */

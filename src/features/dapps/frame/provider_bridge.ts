@@ -9,6 +9,7 @@ import type { WalletBase } from '#/core/wallet/lifecycle_wallet';
 import { DappMessages } from '#/l10n/dapp_messages';
 import type { PageDocument } from '#/platform/web_views/web_views';
 import { Prompts } from '#/toolkit/prompts';
+import { withTimeLimit } from '#/toolkit/timers';
 import type { DappApprovalRequest, DappRequester } from './dapp_approval_request';
 import { DappApprovals, type DappPrompter } from './dapp_approvals';
 import { type DappCaller, dappCallerOf, type WalletCaller } from './dapp_caller';
@@ -20,6 +21,7 @@ import type { ProviderTab } from './provider_tab';
 import { encodeEthError, encodeEthResult } from './rpc_answers';
 
 const longestLogLine = 200;
+const longestReadMs = 2_000;
 
 export interface ProviderPrompter extends DappPrompter {
   askToConnect(request: DappConnectRequest): Promise<boolean | null>;
@@ -269,6 +271,21 @@ export abstract class ProviderBridge<Wallet extends WalletBase, Prompter extends
     if (!BrowserUrl.isBridgeEligible(new URL(origin))) {
       throw EthRpcError.insecureOrigin();
     }
+  }
+
+  /**
+   * For a sheet. One that `allows` somebody to spend tokens has to know what there is: who may take 50 of 50 may take all. Nobody
+   * waits for it for long.
+   */
+  protected async requesterFor(
+    { requester, wallet }: ProviderCall<Wallet>,
+    allows: boolean,
+  ): Promise<DappRequester> {
+    if (!allows) {
+      return requester;
+    }
+    const balances = await withTimeLimit(wallet.getBalances(), longestReadMs, () => null).catch(() => null);
+    return { ...requester, holdings: new Map([...(balances ?? [])].map(([id, { total }]) => [id, total])) };
   }
 
   /** After a yes only. */

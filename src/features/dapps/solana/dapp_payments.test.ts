@@ -1,24 +1,23 @@
 import { base64 } from '@scure/base';
-import {
-  type Address,
-  appendTransactionMessageInstructions,
-  compileTransaction,
-  createNoopSigner,
-  createTransactionMessage,
-  getTransactionEncoder,
-  setTransactionMessageFeePayer,
-  setTransactionMessageLifetimeUsingBlockhash,
-} from '@solana/kit';
+import { AccountRole, type Address, createNoopSigner, type Instruction } from '@solana/kit';
 import { getTransferSolInstruction } from '@solana-program/system';
 import { expect, test, vi } from 'vitest';
 import { unusedSolanaAddress } from '#/core/address/codecs/unused_solana_address';
+import { memoProgram } from '#/core/wallet/solana/solana_programs';
 import { oneSol, startSolanaWorld } from '#/core/wallet/solana/testing/solana_world';
 import { activityOf } from '#/core/wallet/testing/token_wallet_parts';
 import { deferred } from '#/toolkit/deferred';
 import { newSolanaBridge } from '../testing/solana_bridge';
+import { solanaPageTransaction } from '../testing/solana_page_transaction';
 
 const shop = 'https://shop.example';
 const patience = { timeout: 10_000, interval: 50 };
+
+/** Pages find a payment again by an account that only this one names. */
+function withReference(transfer: Instruction): Instruction {
+  const reference = { address: unusedSolanaAddress() as Address, role: AccountRole.READONLY };
+  return { ...transfer, accounts: [...(transfer.accounts ?? []), reference] };
+}
 
 /** A page that knows a wallet with one SOL, at a real node, and wants a quarter of it. */
 async function startShop() {
@@ -30,21 +29,16 @@ async function startShop() {
   const world = newSolanaBridge(wallet);
   await world.permissions.grant(shop, address, ['solana_accounts']);
   const page = await world.pages.open(shop);
-  const build = () => {
-    const amount = oneSol / 4n;
+  /** With what else the page writes to it. */
+  const build = (amount = oneSol / 4n, ...notes: readonly Instruction[]) => {
     const transfer = getTransferSolInstruction({
       source: createNoopSigner(address),
       destination: payee,
       amount,
     });
-    const message = appendTransactionMessageInstructions(
-      [transfer],
-      setTransactionMessageLifetimeUsingBlockhash(
-        { blockhash: chain.blockhashAt(chain.slot), lastValidBlockHeight: 0n },
-        setTransactionMessageFeePayer(address, createTransactionMessage({ version: 0 })),
-      ),
-    );
-    return base64.encode(new Uint8Array(getTransactionEncoder().encode(compileTransaction(message))));
+    const steps = [withReference(transfer), ...notes];
+    const blockhash = chain.blockhashAt(chain.slot);
+    return base64.encode(solanaPageTransaction({ steps, feePayer: address, blockhash }));
   };
   const pay = (transaction = build()) =>
     page.request('solana_signAndSendTransaction', { address, chain: 'solana:mainnet', transaction });
@@ -76,7 +70,7 @@ test('a payment whose answer is lost gives its signature; the page that sends it
   expect(chain.balanceOf(payee)).toBe(oneSol / 4n);
 });
 
-test('who signs the same again for a page reads it, as long as both can arrive, also after a restart', async () => {
+test('who signs the same again for a page reads it, also after a restart, and when the earlier one is old', async () => {
   const { address, build, chain, page: firstPage, wallet, world } = await startShop();
   const sign = async (transaction = build(), page = firstPage) => {
     const order = { address, chain: 'solana:mainnet', transaction };
@@ -85,14 +79,21 @@ test('who signs the same again for a page reads it, as long as both can arrive, 
   };
   await sign(await sign()); // The same bytes arrive once.
   chain.mine(1);
-  await sign();
+  await sign(
+    build(oneSol / 4n + 1n, {
+      programAddress: memoProgram as Address,
+      data: new TextEncoder().encode('Try again'),
+    }),
+  );
   chain.mine(1);
   const restarted = newSolanaBridge(wallet, world.preferences);
   await sign(build(), await restarted.pages.open(shop));
-  expect(restarted.asked).toMatchObject([{ isRepeated: true }]);
+  expect(restarted.asked).toMatchObject([{ earlier: 'open' }]);
   chain.mine(200);
   await sign();
-  expect(world.asked).toMatchObject([false, false, true, false].map((isRepeated) => ({ isRepeated })));
+  const [source, destination] = [createNoopSigner(address), unusedSolanaAddress() as Address];
+  await sign(build(oneSol / 4n, getTransferSolInstruction({ source, destination, amount: 900_000n })));
+  expect(world.asked).toMatchObject([null, null, 'open', 'paid', 'open'].map((earlier) => ({ earlier })));
 });
 
 type Shop = Awaited<ReturnType<typeof startShop>>;

@@ -30,6 +30,7 @@ import { solanaErrorOf } from './solana_error_of';
 import { bytesIn, signingParams, transactionIn, transactionsIn } from './solana_params';
 import { solanaRefusalAnswer } from './solana_refusal_answer';
 import {
+  type SolanaEarlierFate,
   type SolanaPrompter,
   SolanaRefusalNotice,
   SolanaSignInApproval,
@@ -232,10 +233,11 @@ export class SolanaProviderBridge extends ProviderBridge<SolanaDappWallet, Solan
   /** Resolves after a yes, while the network still takes all of them. */
   async #approve(call: SolanaCall, reviewed: readonly ReviewedTransaction[]): Promise<void> {
     const reviews = reviewed.map(({ review }) => review);
+    const allows = reviews.some(({ approvals }) => approvals.length > 0);
     const approval = new SolanaTransactionApproval(
-      call.requester,
+      await this.requesterFor(call, allows),
       reviews,
-      await this.#isRepeated(call, reviewed),
+      await this.#earlierFate(call, reviewed),
     );
     await this.ask(call, approval, (prompter, request) => prompter.askForTransactions(request));
     for (const blockhash of new Set(reviewed.map((transaction) => transaction.blockhash))) {
@@ -245,17 +247,17 @@ export class SolanaProviderBridge extends ProviderBridge<SolanaDappWallet, Solan
     }
   }
 
-  async #isRepeated(call: SolanaCall, reviewed: readonly ReviewedTransaction[]): Promise<boolean> {
-    for (const { bytes } of reviewed) {
-      const earlier = this.#parts.signed.earlierBlockhash(bytes);
-      if (
-        earlier !== null &&
-        (await askWallet(call, (wallet) => wallet.isBlockhashValid(earlier), solanaErrorOf))
-      ) {
-        return true;
+  async #earlierFate(
+    call: SolanaCall,
+    reviewed: readonly ReviewedTransaction[],
+  ): Promise<SolanaEarlierFate | null> {
+    const all = reviewed.flatMap(({ bytes }) => this.#parts.signed.earlierOf(bytes) ?? []);
+    for (const { blockhash } of all) {
+      if (await askWallet(call, (wallet) => wallet.isBlockhashValid(blockhash), solanaErrorOf)) {
+        return 'open';
       }
     }
-    return false;
+    return all.some(({ pays }) => pays) ? 'paid' : null;
   }
 
   async #sign(call: SolanaCall, bytes: Uint8Array): Promise<Uint8Array> {

@@ -16,13 +16,16 @@ export class SolanaSignInApproval extends DappApprovalRequest {
   }
 }
 
+/** "open": it can still arrive. "paid": it was a payment, which has arrived or never will. */
+export type SolanaEarlierFate = 'open' | 'paid';
+
 export class SolanaTransactionApproval extends DappApprovalRequest {
   constructor(
     requester: DappRequester,
     /** One for each transaction, in the page's order. */
     readonly reviews: readonly SolanaTransactionReview[],
-    /** One that does the same was signed before, and can still arrive. */
-    readonly isRepeated = false,
+    /** What became of one that does the same and was signed before. Null: there was none that matters. */
+    readonly earlier: SolanaEarlierFate | null = null,
   ) {
     super(requester);
   }

@@ -2,17 +2,10 @@ import { base58 } from '@scure/base';
 import {
   AccountRole,
   type Address,
-  appendTransactionMessageInstructions,
-  type Blockhash,
-  compileTransaction,
   createNoopSigner,
-  createTransactionMessage,
-  getTransactionEncoder,
   type Instruction,
   isSignerRole,
   isWritableRole,
-  setTransactionMessageFeePayer,
-  setTransactionMessageLifetimeUsingBlockhash,
 } from '@solana/kit';
 import { unusedSolanaAddress } from '#/core/address/codecs/unused_solana_address';
 import { jsonMember } from '#/core/utils/json_member';
@@ -24,6 +17,7 @@ import {
   parseSolanaDappTransaction,
 } from '../solana/decode_solana_dapp_transaction';
 import { reviewSolanaDappTransaction } from '../solana/review/review_solana_dapp_transaction';
+import { solanaPageTransaction } from './solana_page_transaction';
 
 /** What a page asks for, or what a program does that no wallet knows. */
 export type ReviewedStep = Instruction | readonly Instruction[];
@@ -36,14 +30,13 @@ export async function startSolanaReviews() {
   const program = unusedSolanaAddress() as Address;
 
   const compile = (instructions: readonly Instruction[]) => {
-    const message = appendTransactionMessageInstructions(
-      instructions,
-      setTransactionMessageLifetimeUsingBlockhash(
-        { blockhash: chain.blockhashAt(chain.slot) as Blockhash, lastValidBlockHeight: 0n },
-        setTransactionMessageFeePayer(address, createTransactionMessage({ version: 'legacy' })),
-      ),
-    );
-    const bytes = new Uint8Array(getTransactionEncoder().encode(compileTransaction(message)));
+    const blockhash = chain.blockhashAt(chain.slot);
+    const bytes = solanaPageTransaction({
+      steps: instructions,
+      feePayer: address,
+      blockhash,
+      version: 'legacy',
+    });
     const wire = parseSolanaDappTransaction(bytes, address);
     return { bytes, wire, accountKeys: wire.message.accountKeys(new Map()) };
   };

@@ -6,6 +6,7 @@ import type { ProviderCall } from '../frame/provider_bridge';
 export type TronDappWallet = WalletBase &
   Pick<
     TronWallet,
+    | 'callContract'
     | 'describeTokenContract'
     | 'earlierDappTransaction'
     | 'quoteDappTransaction'

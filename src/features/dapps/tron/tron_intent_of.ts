@@ -81,6 +81,7 @@ function tokenIntentOf(
         contract,
         spender: account,
         amount,
+        ...(call.adds && { adds: true }),
         unlimited: isEffectivelyUnlimitedAllowance(amount),
         token,
       };

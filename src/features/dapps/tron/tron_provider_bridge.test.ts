@@ -132,6 +132,20 @@ test('a transaction is priced, shown and signed as the page has built it', async
   expect(signed[0]).toMatchObject({ expirationMs: 1767225660000, quote, row: { amount: 1_500_000n } });
 });
 
+test('who pays a page that says it has got nothing reads that they have approved about the same before', async () => {
+  const { asked, page } = await openShop();
+  for (const { transaction } of [...honest, ...honest]) {
+    await page.request('tron_signTransaction', [transaction]);
+  }
+  const again = asked.slice(honest.length).map((request) => 'isRepeated' in request && request.isRepeated);
+  // Some calls of contracts pay, too.
+  const pays = honest.map(
+    ({ title, transaction }) =>
+      title === 'Confirm send' || JSON.stringify(transaction).includes('"call_value"'),
+  );
+  expect(again).toEqual(pays);
+});
+
 test('a transaction that the wallet refuses troubles neither the node nor the person', async () => {
   const { asked, page, wallet } = await openShop();
   for (const { code, transaction, what } of vectors.transactions.filter(({ rows }) => !rows)) {

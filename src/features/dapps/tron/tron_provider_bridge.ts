@@ -6,6 +6,8 @@ import { boundServiceToken } from '#/core/profile_bound/profile_manifest';
 import type { WalletBase } from '#/core/wallet/lifecycle_wallet';
 import { DappMessages } from '#/l10n/dapp_messages';
 import type { DeviceClock } from '#/platform/clock/device_clock';
+import { mayNameCollectible } from '../ethereum/may_name_collectible';
+import { ApprovedPayments } from '../frame/approved_payments';
 import { askWallet, walletErrorOf } from '../frame/ask_wallet';
 import type { DappCaller } from '../frame/dapp_caller';
 import { EthRpcError } from '../frame/eth_rpc_error';
@@ -21,6 +23,8 @@ import { TronDappTxRefusal, tronRefusalAnswer } from './tron_dapp_tx_refusal';
 import type { TronCall, TronDappWallet } from './tron_dapp_wallet';
 import { tronMessageBytes } from './tron_message_bytes';
 import { type TronPrompter, TronTransactionApproval } from './tron_requests';
+import type { TronTxIntent } from './tron_tx_intent';
+import { withEarlierAllowance } from './with_earlier_allowance';
 
 /** The main network, as pages write it. */
 export const tronChainId = '0x2b6653dc';
@@ -49,6 +53,7 @@ interface TronBridgeParts extends ProviderBridgeParts {
 /** The wallet's side of what Tron's web apps ask. It signs; pages send what they got signed themselves. */
 export class TronProviderBridge extends ProviderBridge<TronDappWallet, TronPrompter> {
   readonly #parts: TronBridgeParts;
+  readonly #approved = new ApprovedPayments();
 
   constructor(parts: TronBridgeParts) {
     super(parts, { name: 'TRON', permission: 'tron_accounts', tellsOfDisconnect: true });
@@ -119,17 +124,29 @@ export class TronProviderBridge extends ProviderBridge<TronDappWallet, TronPromp
   async #signTransaction(call: TronCall, value: unknown): Promise<string> {
     const { clock } = this.#parts;
     const transaction = this.#decode(call, value);
-    const { intent, order: pageOrder, raw } = transaction;
+    const { order: pageOrder, raw } = transaction;
     const { bytes: rawBytes, expirationMs } = raw;
     // Before the node is troubled for what nobody will see.
     this.requireScreen(call);
+    const intent = await withEarlierAllowance(call, transaction.intent);
     const quote = await askWallet(call, (wallet) => wallet.quoteDappTransaction(raw));
     const earlier = await askWallet(call, (wallet) => wallet.earlierDappTransaction({ pageOrder, rawBytes }));
-    const approval = new TronTransactionApproval(call.requester, { ...transaction, quote, earlier, clock });
+    const order = paymentIn(intent, call.address);
+    const asksOfToken = (intent.kind === 'contractCall' && intent.ofToken) || intent;
+    const requester = await this.requesterFor(call, asksOfToken.kind === 'tokenApprove');
+    const approval = new TronTransactionApproval(requester, {
+      ...transaction,
+      intent,
+      quote,
+      earlier,
+      isRepeated: this.#approved.has(order),
+      clock,
+    });
     await this.ask(call, approval, (prompter, asked) => prompter.askToSignTransaction(asked));
     if (approval.isExpired) {
       throw EthRpcError.invalidParams('the transaction expired while it waited for approval; try again');
     }
+    this.#approved.add(order);
     const row = tronDappHistoryRow(intent, call.address);
     return askWallet(
       call,
@@ -154,6 +171,26 @@ export class TronProviderBridge extends ProviderBridge<TronDappWallet, TronPromp
       }
       throw error;
     }
+  }
+}
+
+/** Tells equal ones. Empty: it pays nobody that the wallet could name. */
+function paymentIn(intent: TronTxIntent, wallet: string): string {
+  switch (intent.kind) {
+    case 'trxTransfer':
+      return `${wallet} TRX ${intent.to} ${intent.amount}`;
+    case 'trc10Transfer':
+      return `${wallet} ${intent.tokenId} ${intent.to} ${intent.amount}`;
+    case 'tokenTransfer': {
+      const { amount, contract, number, to, token } = intent;
+      // Each of a collection is another one, however near its number is.
+      const isNumbered = typeof number === 'bigint' || mayNameCollectible(amount, token);
+      return `${wallet} ${contract} ${to} ${isNumbered ? `${number ?? ''}#` : ''}${amount}`;
+    }
+    case 'contractCall':
+      return intent.callValue > 0n ? `${wallet} TRX ${intent.contract} ${intent.callValue}` : '';
+    case 'tokenApprove':
+      return '';
   }
 }
 

@@ -13,6 +13,7 @@ interface PricedTransaction extends Pick<TronDappTransaction, 'intent'> {
   readonly raw: Pick<TronDappTransaction['raw'], 'expirationMs'>;
   readonly quote: TronFeeQuote;
   readonly earlier?: TronTransactionApproval['earlier'];
+  readonly isRepeated?: boolean;
   readonly clock: Pick<DeviceClock, 'now'>;
 }
 
@@ -23,15 +24,21 @@ export class TronTransactionApproval extends DappApprovalRequest {
   readonly quote: TronFeeQuote;
   /** What became of one that does the same and was signed before. Null: there was none. */
   readonly earlier: TronEarlierFate | null;
+  /** The person has approved about the same before. */
+  readonly isRepeated: boolean;
   readonly #expirationMs: number;
 
-  constructor(requester: DappRequester, { clock, earlier = null, intent, quote, raw }: PricedTransaction) {
+  constructor(
+    requester: DappRequester,
+    { clock, earlier = null, intent, isRepeated = false, quote, raw }: PricedTransaction,
+  ) {
     super(requester);
     this.#clock = clock;
     this.#expirationMs = raw.expirationMs;
     this.intent = intent;
     this.quote = quote;
     this.earlier = earlier;
+    this.isRepeated = isRepeated;
   }
 
   /** In milliseconds. */

@@ -17,6 +17,8 @@ export type TronTokenIntent =
       readonly contract: string;
       readonly spender: string;
       readonly amount: bigint;
+      /** It comes on top of the earlier one. */
+      readonly adds?: boolean;
       readonly unlimited: boolean;
       readonly token: Asset | null;
     };

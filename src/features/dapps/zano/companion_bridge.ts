@@ -13,24 +13,33 @@ import { isJsonObject, type JsonObject } from '#/core/utils/json_object';
 import { AppLogger } from '#/core/utils/logger';
 import { writeJson } from '#/core/utils/write_json';
 import { capabilityOf } from '#/core/wallet/capability_of';
+import { largestShareOf } from '#/core/wallet/payments/largest_share';
 import type { ZanoCompanionOps } from '#/core/wallet/wallet_capabilities';
 import { DappMessages } from '#/l10n/dapp_messages';
 import type { DeviceClock } from '#/platform/clock/device_clock';
 import type { PageDocument } from '#/platform/web_views/web_views';
+import { ApprovedPayments } from '../frame/approved_payments';
 import type { DappRequester } from '../frame/dapp_approval_request';
 import { DappApprovals } from '../frame/dapp_approvals';
 import { dappCallerOf, type WalletCaller } from '../frame/dapp_caller';
 import type { DappTab } from '../frame/dapp_tab';
 import { pageRequestOf } from '../frame/page_request_of';
 import type { ProviderServices } from '../frame/provider_services';
+import { parseDecimalAmount } from './companion_amounts';
 import type { CompanionDaemonGateway } from './companion_daemon_gateway';
 import { CompanionPrompts } from './companion_prompts';
 import { companionReads } from './companion_reads';
 import { CompanionRefusal } from './companion_refusal';
-import { CompanionAccessRequest, CompanionSpendRequest } from './companion_requests';
+import {
+  CompanionAccessRequest,
+  type CompanionAmountLine,
+  type CompanionSpending,
+  CompanionSpendRequest,
+} from './companion_requests';
 import { internalMethods } from './internal_methods';
 import { rpcEnvelope } from './rpc_envelope';
 import { runCompanionOrder } from './run_companion_order';
+import { mostDecimals } from './spending/companion_asset';
 import type { PrepareOrder } from './spending/companion_order';
 import { walletFlag } from './spending/mixin_for';
 import { spendingMethods } from './spending/spending_methods';
@@ -66,6 +75,7 @@ export class CompanionBridge implements ProfileBound {
   readonly prompts = new CompanionPrompts();
   readonly #approvals = new DappApprovals(this.prompts, refusals);
   readonly #parts: CompanionBridgeParts;
+  readonly #approved = new ApprovedPayments();
 
   constructor(parts: CompanionBridgeParts) {
     this.#parts = parts;
@@ -211,7 +221,11 @@ export class CompanionBridge implements ProfileBound {
     const confirm = async () => {
       await this.#approvals.ask({
         caller,
-        request: new CompanionSpendRequest(requesterOf(caller, address), order.spending),
+        request: new CompanionSpendRequest(
+          requesterOf(caller, address),
+          order.spending,
+          this.#approved.has(`${address} ${orderIn(order.spending)}`),
+        ),
         show: (prompter, request) => prompter.askToSpend(request),
         timeout: request.timeout,
         denied,
@@ -227,6 +241,11 @@ export class CompanionBridge implements ProfileBound {
       method,
       payment: order.txId && newPayment(session),
       confirm,
+      onLeft: () => {
+        if (order.txId || order.spending.kind === 'ionicSwap') {
+          this.#approved.add(`${address} ${orderIn(order.spending)}`);
+        }
+      },
       tell: (title, message) => this.#tell(caller, title, message),
     });
     if (method === 'TRANSFER') {
@@ -256,6 +275,32 @@ export const companionBridgeToken = boundServiceToken<CompanionBridge>('Companio
 
 function requesterOf({ origin, tab }: WalletCaller, address: string): DappRequester {
   return { tabId: tab.id, host: hostOf(origin), address };
+}
+
+/** Tells equal ones: who is paid, or what for, and how much. */
+function orderIn(spending: CompanionSpending): string {
+  switch (spending.kind) {
+    case 'transfer': {
+      const shares = spending.destinations.map(({ address, amount }) => ({
+        payee: `${assetIn(amount)} ${address}`,
+        amount: parseDecimalAmount(amount.amount, mostDecimals) ?? 0n,
+      }));
+      const most = largestShareOf(shares);
+      return most ? `${most.payee} ${most.amount}` : '';
+    }
+    case 'ionicSwap':
+    case 'swapAccept': {
+      const { receive, send } = spending;
+      return `swap ${assetIn(receive)} ${assetIn(send)} ${send.amount}`;
+    }
+    default:
+      return writeJson(spending).replaceAll(' ', '');
+  }
+}
+
+/** Its ticker tells it only if the app knows it. */
+function assetIn({ ticker, unverifiedId }: CompanionAmountLine): string {
+  return unverifiedId ?? ticker;
 }
 
 /** Each once, in the order in which the page names them. */

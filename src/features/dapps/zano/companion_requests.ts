@@ -73,6 +73,8 @@ export class CompanionSpendRequest extends DappApprovalRequest {
   constructor(
     requester: DappRequester,
     readonly spending: CompanionSpending,
+    /** The person has approved about the same before. */
+    readonly isRepeated = false,
   ) {
     super(requester);
   }

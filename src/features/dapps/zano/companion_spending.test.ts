@@ -56,6 +56,26 @@ test('what leaves is what the sheet names', async () => {
   expect(app.sounds).toEqual(['sent']);
 });
 
+test('who pays a page that says it has got nothing reads that they have approved about the same before', async () => {
+  const to = (address: string, amount: string) => ({ address, amount });
+  const orders = [
+    ...[payment, { ...payment, amount: '1.6' }, { ...payment, amount: '3' }],
+    ...[[to('Zx2', '0.001'), to('Zx1', '3')], [to('Zx1', '1.5'), to('Zx1', '1.5')], [to('Zx2', '3')]].map(
+      (destinations) => ({ destinations }),
+    ),
+  ];
+  for (const order of orders) {
+    await approve('TRANSFER', order);
+  }
+  // Whoever has two proposals can take both.
+  const swap = { currentAssetID: zanoAssetId, currentAssetAmount: '1', destinationAssetID: zanoAssetId };
+  for (const destinationAssetAmount of ['2', '3']) {
+    await approve('IONIC_SWAP', { ...swap, destinationAssetAmount, destinationAddress: '' });
+  }
+  const isRepeated = app.asked.map((request) => 'spending' in request && request.isRepeated);
+  expect(isRepeated).toEqual([false, true, false, true, true, false, false, true]);
+});
+
 test('a large payment among many small ones shows in the total', async () => {
   const small = Array.from({ length: 20 }, () => ({ address: 'Zx1', amount: '0.001' }));
   await approve('TRANSFER', { destinations: [...small, { address: 'Zx2', amount: '500' }] });
@@ -173,6 +193,8 @@ test.each([
   expect(await approve(method, params)).toEqual({ error: mayHaveLeft });
   expect(app.told).toEqual([`No clear answer yet: ${mayHaveLeft}`]);
   expect(app.sounds).toEqual([]);
+  await approve(method, params);
+  expect(app.asked).toMatchObject([{ isRepeated: false }, { isRepeated: true }]);
 });
 
 test('an alias that has become dearer under its sheet is not paid for', async () => {

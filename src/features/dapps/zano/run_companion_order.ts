@@ -23,25 +23,29 @@ interface RunOptions {
   readonly payment?: Payment;
   /** Resolves after the person's yes, and throws without one. */
   readonly confirm: () => Promise<void>;
+  /** It is done, or may be: who approves the same again could get it twice. */
+  readonly onLeft: () => void;
   readonly tell: (title: string, message: string) => void;
 }
 
 /** Does what was ordered after the person's yes, once. What it throws is for the page. */
 export async function runCompanionOrder(options: RunOptions): Promise<EngineObject> {
-  const { confirm, order, payment } = options;
+  const { confirm, onLeft, order, payment } = options;
   if (payment) {
     return pay(payment, options);
   }
   await confirm();
   try {
-    return await order.run();
+    const result = await order.run();
+    onLeft();
+    return result;
   } catch (error) {
     throw refusalOf(error, options);
   }
 }
 
 async function pay(payment: Payment, options: RunOptions): Promise<EngineObject> {
-  const { confirm, order, tell } = options;
+  const { confirm, onLeft, order, tell } = options;
   let result: EngineObject = {};
   try {
     await payment.build(async () =>
@@ -56,6 +60,9 @@ async function pay(payment: Payment, options: RunOptions): Promise<EngineObject>
     );
     await confirm();
     const outcome = await payment.send();
+    if (outcome.kind !== 'refused') {
+      onLeft();
+    }
     switch (outcome.kind) {
       case 'sent':
         return result;

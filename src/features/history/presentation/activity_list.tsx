@@ -109,7 +109,7 @@ export function ActivityList({
           <OlderMissing onRetry={onLoadOlder} />
         ) : (
           items.length === 0 && (
-            <div className={styles.empty}>
+            <div className={styles.empty} role="status">
               <ActivityEmpty onReceive={onReceive} />
             </div>
           )

@@ -42,18 +42,16 @@ export function TransactionRow({
   const privatePay = usePrivatePayActivity(kind === 'sent' ? transfer : null);
   const { title, subtitle } = describeActivity(item, note, privatePay);
 
-  const formatTime = groupedTime ? formatGroupedRowTime : formatRelativeTime;
+  const time = (groupedTime ? formatGroupedRowTime : formatRelativeTime)(timestamp, now);
+  const isFinal = confirmations >= threshold;
   const figures = [
     counterpart && (
       <AmountLine key="sold" {...shownAmount(counterpart)} incoming={false} hidden={hideAmounts} />
     ),
     <AmountLine key="amount" {...shownAmount(transfer)} incoming={incoming} hidden={hideAmounts} />,
-    <span key="time" className={styles.time}>
-      {confirmations >= threshold ? (
-        formatTime(timestamp, now)
-      ) : (
-        <TransferStatusChip confirmations={confirmations} required={threshold} />
-      )}
+    // A new one each time: a longer one begins further left, and nothing is to move.
+    <span key={isFinal ? time : confirmations} className={styles.time}>
+      {isFinal ? time : <TransferStatusChip confirmations={confirmations} required={threshold} />}
     </span>,
   ].filter((figure) => figure !== null);
   return (

@@ -1,5 +1,5 @@
 import type { CoinType } from '#/core/coins/coin_type';
-import { closeKeyboard } from '#/core/navigation/close_keyboard';
+import { endTyping } from '#/core/navigation/close_keyboard';
 import type { DaemonNode } from '#/core/nodes/daemon_node';
 import { exactText } from '#/design_system/controls/exact_text';
 import { guardTaps } from '#/design_system/controls/guard_taps';
@@ -78,7 +78,7 @@ export function NodePickerView({ coin, state, onBack, onRefresh, ...actions }: N
             className={styles.custom}
             onSubmit={(event) => {
               event.preventDefault();
-              closeKeyboard();
+              endTyping();
               actions.onAdd();
             }}
           >

@@ -56,7 +56,7 @@ export function NodeRow({ node, verdict, isChosen, isPicked, isSwitching, onTap,
       </button>
       {onRemove && (
         <IconButton
-          label={NodePickerMessages.removeCustom}
+          label={`${NodePickerMessages.removeCustom}: ${address}`}
           icon={DeleteIcon}
           size={20}
           className={styles.remove}

@@ -1,15 +1,19 @@
-import { useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import type { CloudProvider } from '#/core/backup/transport/cloud_provider';
 import type { CoinType } from '#/core/coins/coin_type';
 import type { WalletRecord } from '#/core/registry/wallet_record';
 import { ReorderableList } from '#/design_system/controls/reorderable_list';
 import { PushScreenHeader } from '#/design_system/surfaces/push_screen_header';
 import { NetworkMessages } from '#/l10n/network_messages';
+import { startTimer } from '#/toolkit/timers';
 import styles from './chain_list.module.css';
 import { ChainSection } from './chain_section';
 import type { NetworkSelectionState } from './network_selection';
 import { ResumeRestoreBanner } from './resume_restore_banner';
 import { useGrip } from './use_grip';
+
+/** After the end of a press. By then the list has told whether it was a tap. */
+const settledMs = 300;
 
 interface ChainListProps {
   readonly state: NetworkSelectionState;
@@ -27,8 +31,7 @@ interface ChainListProps {
 /** All chains with their wallets, in the user's order. */
 export function ChainList(props: ChainListProps) {
   const { state, provider, isInShell, onBack, onReorder, onWalletTap, onManage, onResumeRestore } = props;
-  const { openChains, setOpenChains, toggle } = useOpenChains(state);
-  const grip = useGrip(openChains.size > 0, () => setOpenChains(new Set()));
+  const { openChains, toggle, grip } = useOpenChains(state);
   return (
     <main className={styles.page} data-in-shell={isInShell}>
       <div className={styles.header}>
@@ -77,12 +80,27 @@ function useOpenChains({ activeWalletId, activeCoin }: NetworkSelectionState) {
       setOpenChains(new Set([...openChains, activeCoin]));
     }
   }
+  /** As they were before a press folded them, until it is known what that press was. */
+  const folded = useRef<ReadonlySet<CoinType> | null>(null);
+  const grip = useGrip(openChains.size > 0, () => {
+    folded.current = openChains;
+    setOpenChains(new Set());
+  });
+  const { isGripped } = grip;
+  useEffect(() => {
+    const forget = () => {
+      folded.current = null;
+    };
+    return isGripped ? undefined : startTimer(settledMs, forget);
+  }, [isGripped]);
   const toggle = (coin: CoinType) => {
-    const changed = new Set(openChains);
+    // A slow tap does what a quick one does.
+    const changed = new Set(folded.current ?? openChains);
+    folded.current = null;
     if (!changed.delete(coin)) {
       changed.add(coin);
     }
     setOpenChains(changed);
   };
-  return { openChains, setOpenChains, toggle };
+  return { openChains, toggle, grip };
 }

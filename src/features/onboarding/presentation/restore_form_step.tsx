@@ -1,7 +1,7 @@
-import { useEffect, useRef } from 'react';
+import { type KeyboardEvent, useEffect, useRef } from 'react';
 import { Validators } from '#/core/address/validators';
 import { CoinType } from '#/core/coins/coin_type';
-import { closeKeyboard } from '#/core/navigation/close_keyboard';
+import { endTyping } from '#/core/navigation/close_keyboard';
 import { restoreHeightEstimatorFor } from '#/core/wallet_data/restore_height_estimator_for';
 import { GlassButton } from '#/design_system/controls/glass_button';
 import { TextArea } from '#/design_system/controls/text_area';
@@ -28,7 +28,7 @@ export function RestoreFormStep({ state, input, onChanged, onNext }: RestoreForm
   const isBusy = state.status === 'restoring';
   const estimator = restoreHeightEstimatorFor(coin);
   const submit = () => {
-    closeKeyboard();
+    endTyping();
     onNext();
   };
   return (
@@ -46,6 +46,7 @@ export function RestoreFormStep({ state, input, onChanged, onNext }: RestoreForm
         disabled={isBusy}
         value={input.phrase}
         onChange={({ target }) => onChanged({ phrase: target.value })}
+        onKeyDown={leaveOnEscape}
       />
       <PassphraseField
         disabled={isBusy}
@@ -72,6 +73,14 @@ export function RestoreFormStep({ state, input, onChanged, onNext }: RestoreForm
       />
     </div>
   );
+}
+
+/** One Escape too many would leave the page, and two dozen words with it. */
+function leaveOnEscape(event: KeyboardEvent<HTMLTextAreaElement>): void {
+  if (event.key === 'Escape' && event.currentTarget.value !== '') {
+    event.preventDefault();
+    event.currentTarget.blur();
+  }
 }
 
 function ErrorLine({ message }: { message: string | null }) {

@@ -89,11 +89,22 @@ test('the phrase goes on as one line of unchanged words, the passphrase as it wa
 });
 
 const creationDate = new Date('2021-03-04');
-const estimate = (coin: CoinType) => restoreHeightEstimatorFor(coin)?.estimate(creationDate);
+const estimate = (coin: CoinType, day = creationDate) => restoreHeightEstimatorFor(coin)?.estimate(day);
 test.each([
   [CoinType.monero, { creationDate, restoreHeight: 7 }, 7],
   [CoinType.monero, { restoreHeight: 3_735_223 }, 3_735_223],
   [CoinType.monero, { creationDate }, estimate(CoinType.monero)],
+  // The device's clock can be ahead, and its owner offline until the chain has passed the start.
+  [
+    CoinType.monero,
+    { creationDate: new Date('2026-08-06') },
+    estimate(CoinType.monero, new Date('2026-07-30')),
+  ],
+  [
+    CoinType.zcash,
+    { creationDate: new Date('2026-07-20') },
+    estimate(CoinType.zcash, new Date('2026-07-13')),
+  ],
   [CoinType.zcash, { creationDate, restoreHeight: 0 }, 0],
   [CoinType.monero, {}, null],
   [CoinType.zano, { creationDate, restoreHeight: 7 }, null],

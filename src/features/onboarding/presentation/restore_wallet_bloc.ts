@@ -8,6 +8,7 @@ import { RestoreWalletParams } from '#/core/lifecycle/add/restore_wallet_params'
 import { AppLockedFailure } from '#/core/lifecycle/app_locked_failure';
 import { errorType } from '#/core/utils/error_type';
 import { AppLogger } from '#/core/utils/logger';
+import { clockMarginMs } from '#/core/wallet/estimate_restore_height';
 import { isBeyondChain } from '#/core/wallet_data/is_beyond_chain';
 import { restoreHeightEstimatorFor } from '#/core/wallet_data/restore_height_estimator_for';
 import { AddWalletMessages } from '#/l10n/add_wallet_messages';
@@ -20,6 +21,8 @@ import {
   RestoreWalletSubmitted,
 } from './restore_wallet_event';
 import { type RestoreErrorKind, RestoreWalletState } from './restore_wallet_state';
+
+const recentMs = 30 * 86_400_000;
 
 interface RestoreWalletParts {
   readonly restoreWallet: Pick<RestoreWallet, 'call'>;
@@ -94,7 +97,7 @@ export class RestoreWalletBloc extends Bloc<RestoreWalletEvent, RestoreWalletSta
         seedPhrase: Validators.seedWords(phrase).join(' '),
         passphrase,
         pin: this.state.skipPin ? null : pin,
-        restoreHeight: restoreHeightOf(submitted, identity.coin),
+        restoreHeight: restoreHeightOf(submitted, identity),
       }),
     );
     if (result.ok) {
@@ -111,13 +114,22 @@ export class RestoreWalletBloc extends Bloc<RestoreWalletEvent, RestoreWalletSta
 /** A height that was typed is more exact than one from a date. */
 function restoreHeightOf(
   { creationDate, restoreHeight }: RestoreWalletSubmitted,
-  coin: CoinType,
+  { coin, createdAt: now }: Pick<NewWalletIdentity, 'coin' | 'createdAt'>,
 ): number | null {
   if (!chainCapabilities[coin.name].restoreHeight) {
     return null;
   }
-  const estimated = creationDate && restoreHeightEstimatorFor(coin)?.estimate(creationDate);
+  const estimated = creationDate && restoreHeightEstimatorFor(coin)?.estimate(byAnyClock(creationDate, now));
   return restoreHeight ?? estimated ?? null;
+}
+
+/**
+ * People count back to a recent day from what their device calls today, and that can be ahead. The first server corrects a
+ * start beyond its chain, but once the chain has passed it nothing tells that it is too late.
+ */
+function byAnyClock(day: Date, now: number): Date {
+  const isRecent = now - day.getTime() < recentMs;
+  return isRecent ? new Date(day.getTime() - clockMarginMs) : day;
 }
 
 export const restoreWalletBlocToken = token<RestoreWalletBloc, CoinType>('RestoreWalletBloc');

@@ -1,9 +1,14 @@
 import { type PointerEvent, useEffect, useRef, useState } from 'react';
-import { largestMove } from '#/design_system/controls/use_long_press';
+import { flushSync } from 'react-dom';
+import { longPressMs } from '#/design_system/controls/use_long_press';
+import { largestMove } from '#/toolkit/navigation/missed_clicks';
 import { startTimer } from '#/toolkit/timers';
 
-/** Less than a long press takes, so that the drag begins when the cards are folded. */
-const gripMs = 350;
+/**
+ * Just before a long press counts, so that the drag begins when the cards are folded. A slow tap ends sooner, and still finds
+ * below it what it was meant for.
+ */
+const gripMs = longPressMs - 10;
 
 /**
  * Folds open cards under a finger that holds still, so that the drag which follows moves closed ones. While it lasts
@@ -21,10 +26,12 @@ export function useGrip(hasOpenCards: boolean, fold: () => void) {
     stop.current();
     const ending = new AbortController();
     const { signal } = ending;
-    const cancelTimer = startTimer(gripMs, () => {
-      setGripped(true);
-      fold();
-    });
+    const cancelTimer = startTimer(gripMs, () =>
+      flushSync(() => {
+        setGripped(true);
+        fold();
+      }),
+    );
     stop.current = () => {
       ending.abort();
       cancelTimer();

@@ -1,4 +1,4 @@
-import { useLayoutEffect, useRef } from 'react';
+import { type KeyboardEvent, useLayoutEffect, useRef } from 'react';
 import type { WebView } from '#/platform/web_views/web_views';
 
 interface WebViewFrameProps {
@@ -18,7 +18,24 @@ export function WebViewFrame({ view, onTouch }: WebViewFrameProps) {
       style={{ height: '100%' }}
       data-takes-keys
       onPointerDownCapture={onTouch}
-      onKeyDownCapture={onTouch}
+      onKeyDownCapture={(event) => {
+        onTouch();
+        leaveOnF6(event);
+      }}
     />
   );
+}
+
+/** To the app's own button nearest to the page, which takes all other keys, Tab included. */
+function leaveOnF6(event: KeyboardEvent<HTMLElement>): void {
+  if (event.key !== 'F6') {
+    return;
+  }
+  event.preventDefault();
+  event.stopPropagation();
+  let button: HTMLElement | null = null;
+  for (let at = event.currentTarget.parentElement; at && !button; at = at.parentElement) {
+    button = at.querySelector('button:enabled:not([data-takes-keys] *)');
+  }
+  button?.focus();
 }

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { takeFocus } from '#/design_system/controls/take_focus';
 import { AddIcon } from '#/design_system/icons/icons';
 import { ReceiveMessages } from '#/l10n/receive_messages';
 import styles from './receive_amount_field.module.css';
@@ -10,10 +11,12 @@ type ReceiveAmountFieldProps = Omit<ReceiveAmountFormProps, 'onCleared'>;
 /** Folded until the user wants to ask for an amount. */
 export function ReceiveAmountField(props: ReceiveAmountFieldProps) {
   const { input, onChanged } = props;
-  const [isOpen, setIsOpen] = useState(false);
+  /** Null: it never was. */
+  const [isOpen, setIsOpen] = useState<boolean | null>(null);
   if (!isOpen) {
     return (
       <button
+        ref={isOpen === false ? takeFocus : undefined}
         type="button"
         className={styles.add}
         aria-label={`${ReceiveMessages.addAmount} ${ReceiveMessages.optional}`}

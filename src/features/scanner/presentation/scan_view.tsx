@@ -80,7 +80,7 @@ export function ScanView({
         </div>
         <div className={styles.panel}>
           <div className={styles.handle} />
-          <p className={styles.caption}>{caption}</p>
+          <h1 className={styles.caption}>{caption}</h1>
         </div>
       </div>
     </main>

@@ -1,19 +1,15 @@
-import { WordedFailure } from '#/core/error/failures';
+import { NetworkFailure, WordedFailure } from '#/core/error/failures';
 import { TransactionFailure } from '#/core/error/transaction_errors';
-import { HomeMessages } from '#/l10n/home_messages';
 import { SendMessages } from '#/l10n/send_messages';
 
 /** The network's price for a transfer could not be had. */
-export class NoFeeRateFailure extends WordedFailure {
+export class NoFeeRateFailure extends NetworkFailure {
   constructor() {
-    super(SendMessages.noFeeRate);
+    super('no fee rate');
   }
-}
 
-/** The device is connected, but the wallet's node doesn't answer. */
-export class UnreachableNodeFailure extends WordedFailure {
-  constructor(node: string) {
-    super(HomeMessages.nodeBannerFailed(node));
+  override localizedMessage(): string {
+    return SendMessages.noFeeRate;
   }
 }
 

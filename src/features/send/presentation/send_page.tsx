@@ -3,6 +3,7 @@ import { soundServiceToken } from '#/core/feedback/sound_service';
 import type { ScanResult } from '#/core/payment_links/scan_result';
 import { offersPrivatePay } from '#/core/private_pay/offers_private_pay';
 import { pendingSendTargetToken } from '#/core/session/pending_send_target';
+import { useToldFailure } from '#/core/session/told_failure';
 import { ActiveSessionScope } from '#/design_system/views/active_session_scope';
 import { NoWalletSelectedView } from '#/design_system/views/no_wallet_selected_view';
 import { ScanAddressPage } from '#/features/scanner/presentation/scan_address_page';
@@ -21,7 +22,6 @@ import { showSendPrerequisiteSheet } from './review/show_send_prerequisite_sheet
 import { sendBlocToken } from './send_bloc';
 import { SendEditRequested, type SendEvent, SendPaymentRequestScanned, SendStarted } from './send_event';
 import { SendView, SyncGate } from './send_view';
-import { useToldFailure } from './use_told_failure';
 
 export { initSendDependencies as register } from '../injection_container';
 

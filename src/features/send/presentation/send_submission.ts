@@ -9,6 +9,7 @@ import {
   ReplacedPaymentFailure,
 } from '#/core/error/transaction_errors';
 import type { RecordPayment } from '#/core/payments/payment';
+import { toldFailure } from '#/core/session/told_failure';
 import { AppLogger } from '#/core/utils/logger';
 import { SendMessages } from '#/l10n/send_messages';
 import { equals } from '#/toolkit/equality';
@@ -147,7 +148,9 @@ export class SendSubmission {
     if (!result) {
       return false;
     }
-    staged.payment.tellWhoLeft(result.ok ? SendMessages.sent : result.failure.localizedMessage());
+    staged.payment.tellWhoLeft(
+      result.ok ? SendMessages.sent : toldFailure(result.failure).localizedMessage(),
+    );
     if (result.ok) {
       staged.restart();
       send.change({ status: 'success', txHash: result.value, sentAt: new Date(clock.now()) });

@@ -75,6 +75,7 @@ async function load(parts: Partial<Parts> = {}): Promise<SettingsBloc> {
     losses,
     ...parts,
   });
+  expect(bloc.state.activeWalletId).toBe(activeWallet.activeWalletId); // For the first frame.
   bloc.add(new SettingsLoadRequested());
   await vi.waitFor(() => expect(bloc.state.status).toBe('loaded'));
   return bloc;

@@ -37,6 +37,7 @@ export class SettingsBloc extends Bloc<SettingsEvent, SettingsState> {
       SettingsState.initial.copyWith({
         cloudBackupAvailable: parts.readCloudStatus !== null,
         duressAvailable: parts.duress !== null,
+        ...readAtOnce(parts),
       }),
     );
     this.#parts = parts;

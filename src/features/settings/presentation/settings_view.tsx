@@ -1,3 +1,4 @@
+import { glideChildren } from '#/design_system/layout/glide_children';
 import { ZareriScaffold } from '#/design_system/surfaces/zareri_scaffold';
 import { SettingsMessages } from '#/l10n/settings_messages';
 import type { PackageInfo } from '#/platform/package_info/package_info';
@@ -22,7 +23,7 @@ interface SettingsViewProps {
 export function SettingsView({ state, app, actions, onBack }: SettingsViewProps) {
   return (
     <ZareriScaffold title={SettingsMessages.settings} onBack={onBack}>
-      <div className={styles.page}>
+      <div ref={glideChildren} className={styles.page}>
         {state.showBackupReminder && (
           <BackupReminderCard onTap={actions.openBackupReminder} onDismiss={actions.dismissBackupReminder} />
         )}

@@ -1,5 +1,6 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useMemo } from 'react';
 import { soundServiceToken } from '#/core/feedback/sound_service';
+import { useToldFailure } from '#/core/session/told_failure';
 import { SwapOrderStatus } from '#/core/swaps/swap_order_status';
 import { sl } from '#/toolkit/locator';
 import { usePopScope } from '#/toolkit/navigation/use_pop_scope';
@@ -28,7 +29,11 @@ export function UnifiedSwapPage({ walletId, tabs }: UnifiedSwapPageProps) {
     () => sl.get(unifiedSwapBlocToken, walletId),
     (swap) => swap.add(new UnifiedSwapStarted()),
   );
-  const state = useBlocState(swap, (state) => state);
+  const current = useBlocState(swap, (state) => state);
+  const toldDeposit = useToldFailure(current.failure);
+  // Of all other steps a provider can be to blame.
+  const failure = current.status === 'depositFailed' ? toldDeposit : current.failure;
+  const state = useMemo(() => current.copyWith({ failure }), [current, failure]);
 
   useBlocListener(swap, (now, before) => {
     if (hasSucceeded(now) && !hasSucceeded(before)) {

@@ -37,10 +37,11 @@ export async function startAppOverPractice({ chains, register, settings = {} }: 
     files: new HostFileSystem(link),
     http: hostHttpClients(link.services.http),
   });
-  await init(device);
   const { swaps, settings: services } = await startSwaps(chains);
   swaps.follow(host.dataFolder);
+  // It chooses its nodes while it starts.
   await loadSettings({ ...services, ...settings });
+  await init(device);
   sl.registerOnce(initPageServices);
   sl.registerOnce(register);
   onTestFinished(async () => {

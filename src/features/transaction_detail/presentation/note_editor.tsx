@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { type KeyboardEvent, useEffect, useRef } from 'react';
 import { TextArea } from '#/design_system/controls/text_area';
 import { ProgressCircle } from '#/design_system/views/progress_circle';
 import { HistoryMessages } from '#/l10n/history_messages';
@@ -20,8 +20,17 @@ export function NoteEditor({ text, hint, isSaving, onChange, onCancel, onSave }:
   useEffect(() => {
     editor.current?.scrollIntoView({ block: 'nearest' });
   }, []);
+  const leaveOnEscape = (event: KeyboardEvent) => {
+    if (event.key === 'Escape' && !event.nativeEvent.isComposing) {
+      event.preventDefault(); // Otherwise it would leave the page.
+      if (!isSaving) {
+        onCancel();
+      }
+    }
+  };
   return (
-    <div ref={editor} className={styles.editor}>
+    // biome-ignore lint/a11y/noStaticElementInteractions: Its field and buttons take the keys.
+    <div ref={editor} className={styles.editor} onKeyDown={leaveOnEscape}>
       <TextArea
         fewestLines={2}
         mostLines={4}

@@ -74,3 +74,9 @@ test('the end of a save that began elsewhere leaves the editor alone', async () 
   await vi.waitFor(() => expect(field().disabled).toBe(false));
   expect(snackBars.current).toBeNull();
 });
+
+test('Escape ends the editing alone, and the page stays', () => {
+  fireEvent.click(button('Add note'));
+  expect(fireEvent.keyDown(field(), { key: 'Escape' })).toBe(false); // It has been used.
+  expect(document.activeElement).toBe(button('Add note'));
+});

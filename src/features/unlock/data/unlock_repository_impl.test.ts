@@ -103,11 +103,11 @@ async function startApp(coin = CoinType.zano) {
     }),
   });
 
-  async function addWallet(id: string, displayName = id): Promise<void> {
+  async function addWallet(id: string, displayName = id, ownCoin = coin): Promise<void> {
     await device.files.writeText(`${device.files.folders.applicationSupport}/wallet_${id}`, 'wallet');
     await storage.saveWalletPassword(id, 'password');
-    await storage.saveWalletCoin(id, coin);
-    await registry.add({ id, coin, displayName, createdAt: 1 });
+    await storage.saveWalletCoin(id, ownCoin);
+    await registry.add({ id, coin: ownCoin, displayName, createdAt: 1 });
   }
 
   await indexStore.write(ProfileIndex.initial.withChild(decoy, 'real', 1));
@@ -207,6 +207,12 @@ test('the wallet that the lock screen names opens, whichever profile the PIN lea
   expect(await unlock(pin)).toBe('first');
   await addWallet('of no decoy');
   await activeWallet.write('of no decoy');
+  expect(await unlock(decoyPin)).toBe('decoy 1');
+
+  // Nobody sees another coin open than the lock screen showed.
+  await addWallet('decoy 3', 'other', CoinType.bitcoin);
+  await activeWallet.write('decoy 3');
+  expect(await unlock(pin)).toBe('of no decoy');
   expect(await unlock(decoyPin)).toBe('decoy 1');
 });
 

@@ -204,12 +204,18 @@ export class UnlockRepositoryImpl implements UnlockRepository {
     }
   }
 
-  /** The lock screen has said which wallet will open: whoever looks on expects that one, whatever profile it is from. */
+  /**
+   * The lock screen has said which wallet will open: whoever looks on expects that one, whatever profile it is from, or
+   * else one of the same coin.
+   */
   async #activateNamed(named: WalletRecord | null): Promise<void> {
     const { activeWallet, registry } = this.#parts;
-    const isNamed = ({ coin, displayName }: WalletRecord) =>
-      coin === named?.coin && displayName === named.displayName;
-    const record = registry.byId(named?.id ?? '') ?? registry.all.find(isNamed);
+    const ofCoin = registry.all.filter(({ coin }) => coin === named?.coin);
+    const record =
+      ofCoin.find(({ id }) => id === named?.id) ??
+      ofCoin.find(({ displayName }) => displayName === named?.displayName) ??
+      ofCoin.find(({ id }) => id === activeWallet.activeWalletId) ??
+      ofCoin[0];
     if (record) {
       await rememberActiveWallet(activeWallet, record.id);
     }

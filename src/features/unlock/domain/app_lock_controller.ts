@@ -27,14 +27,14 @@ export class AppLockController {
   /** Stamps also while nothing is open: a wallet that is still opening may be by the time of the return. */
   background(): void {
     // A lock that is due stays due, also when the app was seen for a moment without being resumed.
-    if (!this.#isLockDue()) {
+    if (!this.isDue) {
       this.#backgroundedAt = this.#clock.elapsed();
     }
   }
 
   /** Answers whether the app locked now. */
   resume(): boolean {
-    const isLockDue = this.#isLockDue();
+    const isLockDue = this.isDue;
     this.#backgroundedAt = null;
     return isLockDue && this.lock();
   }
@@ -53,7 +53,8 @@ export class AppLockController {
     return true;
   }
 
-  #isLockDue(): boolean {
+  /** Whether the next `resume` locks what is open. */
+  get isDue(): boolean {
     if (this.#backgroundedAt === null) {
       return false;
     }

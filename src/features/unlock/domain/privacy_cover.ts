@@ -5,8 +5,8 @@ import type { NavigationObserver } from '#/toolkit/navigation/navigation_observe
 import type { Route } from '#/toolkit/navigation/route';
 
 /**
- * Knows when the app is out of sight and what it showed last. The device covers the app by itself so far: nothing is
- * sent over the channel.
+ * Knows when the app is out of sight and what it showed last. Nothing is sent over the channel so far: a page can cover
+ * itself, see `follow_lifecycle.ts`.
  */
 export class PrivacyCover {
   static #instance: PrivacyCover | null = null;

@@ -1,6 +1,7 @@
 import { FormatException } from '#/toolkit/format_exception';
 import { NetworkException } from '../../../error/exceptions';
 import { TransactionException } from '../../../error/transaction_errors';
+import { WrongNetworkException } from '../../sync/wrong_network_exception';
 import { SolanaRpcException, SolanaTransportException, SolanaWrongNetworkException } from './solana_rpc';
 
 /** What stands before the error, by what went wrong. */
@@ -31,7 +32,7 @@ export async function naming<T>(words: string | NodeTroubles, work: () => Promis
       throw new TransactionException(`${troubles.refused}${error}`);
     }
     if (error instanceof SolanaWrongNetworkException) {
-      throw new TransactionException(`${troubles.wrongNetwork}${error}`);
+      throw new WrongNetworkException(`${troubles.wrongNetwork}${error}`);
     }
     if (error instanceof FormatException) {
       throw new TransactionException(`${troubles.malformed}${error}`);

@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 import { BrowserUrl } from '#/core/browser/browser_url';
+import { guardTaps } from '#/design_system/controls/guard_taps';
 import { IconButton } from '#/design_system/controls/icon_button';
 import { AddIcon, CloseIcon, GlobeIcon } from '#/design_system/icons/icons';
 import { AccentDivider } from '#/design_system/surfaces/accent_divider';
@@ -55,7 +56,7 @@ interface BrowserTabsProps {
 
 export function BrowserTabs({ state, onSelect, onClose, onNew }: BrowserTabsProps) {
   return (
-    <div className={sheet.list}>
+    <div ref={guardTaps} className={sheet.list}>
       <h2 className={sheet.title}>{BrowserMessages.openTabs}</h2>
       <ul className={styles.tabs}>
         {state.tabs.map(({ id, displayTitle, url }) => (

@@ -34,12 +34,14 @@ export function BrowserView({
     <main className={styles.view}>
       <header className={styles.header}>
         <BackButton label={BrowserMessages.leave} viewKey="browser_leave" onTap={onLeave} />
-        <BrowserAddressBar
-          url={url}
-          isDoubtful={failure?.kind === 'certificate'}
-          progress={progress}
-          onTap={onAddress}
-        />
+        <h1 style={{ display: 'contents' }}>
+          <BrowserAddressBar
+            url={url}
+            isDoubtful={failure?.kind === 'certificate'}
+            progress={progress}
+            onTap={onAddress}
+          />
+        </h1>
         <HeaderCircleButton
           semanticLabel={`${BrowserMessages.tabs}: ${openTabs}`}
           viewKey="browser_tabs"

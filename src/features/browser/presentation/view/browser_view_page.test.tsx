@@ -20,6 +20,7 @@ import { sl } from '#/toolkit/locator';
 import { RouteLocation } from '#/toolkit/navigation/route_location';
 import type { Router } from '#/toolkit/navigation/router';
 import { showPages } from '#/toolkit/navigation/testing/show_pages';
+import { SnackBars, snackBarsToken } from '#/toolkit/overlays/snack_bars';
 import { browserTabsCubitToken } from '../../domain/browser_tabs_cubit';
 import { initBrowserDependencies } from '../../injection_container';
 import BrowserViewPage from './browser_view_page';
@@ -39,6 +40,7 @@ beforeEach(async () => {
   sl.registerSingleton(connectivityMonitorToken, new ConnectivityMonitor(device.connectivity));
   sl.registerSingleton(restoredDataToken, new RestoredData());
   sl.registerSingleton(storageLossesToken, new StorageLosses());
+  sl.registerSingleton(snackBarsToken, new SnackBars());
   sl.registerSingleton(
     imageCacheToken,
     new ImageCache({ http: device.http, files: new FakeFileSystem(Date.now) }),
@@ -152,6 +154,30 @@ test('only the page on the screen asks anything, or opens another app, and that 
   await act(async () => void sl.get(browserTabsCubitToken).open('other.test'));
   answer = onDialog?.(dialog);
   expect(await answer).toBeNull();
+});
+
+test('a page asks nothing above the wallet’s own sheets: it would hear what people type there', async () => {
+  const { onDialog, onList } = pageOf(0).options;
+  await tap('browser_address');
+  const { promise: ended } = deferred();
+  const answer = onDialog?.({ kind: 'prompt', message: 'Where to?', defaultText: 'home', ended });
+  expect(await onList?.({ entries: [], ended })).toBeNull();
+  expect(screen.queryByText('Where to?')).toBeNull();
+  await act(async () => void router.maybePop());
+  screen.getByText('Where to?');
+  await tap('page_dialog_ok');
+  expect(await answer).toBe('home');
+});
+
+test('a tab that led to a file only goes again, and the page that opened it is back', async () => {
+  const tabs = sl.get(browserTabsCubitToken);
+  await act(async () => pageOf(0).show({ url: shop }));
+  await act(async () => pageOf(0).options.onNewWindow?.(`${shop}bill`));
+  await act(async () => pageOf(1).options.onFile?.());
+  expect(sl.get(snackBarsToken).current?.message).toBe("Couldn't open that link.");
+  expect(tabs.state.tabs.map(({ url }) => url)).toEqual([shop]);
+  await act(async () => pageOf(0).options.onFile?.());
+  expect(tabs.state.tabs).toHaveLength(1);
 });
 
 test('a page that asks again and again can be closed, also when it changes its address in between', async () => {

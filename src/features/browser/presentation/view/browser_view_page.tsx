@@ -71,13 +71,14 @@ export default function BrowserViewPage({ location }: RouteMatch) {
     };
     const prompter = pagePrompterFor({
       router,
+      route,
       tabs,
       openExternally: (url) => openExternally(url),
       tellNotOpened: () => tellNotOpened(),
       takeTouch,
     });
     return sl.get(pagePromptsToken).install(prompter);
-  }, [router, tabs]);
+  }, [router, route, tabs]);
   const [coin] = useState(() => sl.get(walletSessionManagerToken).wallet?.coin ?? null);
   const dapps = useDappChain(coin, tabs);
   const view = active?.keepAlive.view;

@@ -1,6 +1,8 @@
 import { BrowserUrl } from '#/core/browser/browser_url';
 import { showAppConfirm } from '#/design_system/alerts/show_app_confirm';
 import { BrowserMessages } from '#/l10n/browser_messages';
+import { deferred } from '#/toolkit/deferred';
+import type { Route } from '#/toolkit/navigation/route';
 import type { Router } from '#/toolkit/navigation/router';
 import type { BrowserTabsCubit } from '../../domain/browser_tabs_cubit';
 import type { PagePrompter } from '../../domain/page_prompts';
@@ -12,6 +14,8 @@ const patience = 2;
 
 interface PrompterParts {
   readonly router: Router;
+  /** The browser's own page. */
+  readonly route: Route;
   readonly tabs: BrowserTabsCubit;
   readonly openExternally: (url: string) => void;
   readonly tellNotOpened: () => void;
@@ -22,6 +26,7 @@ interface PrompterParts {
 /** Only the page on the screen may ask, so that nobody takes its question for another's. */
 export function pagePrompterFor({
   router,
+  route,
   tabs,
   openExternally,
   tellNotOpened,
@@ -30,9 +35,23 @@ export function pagePrompterFor({
   let lastTab = '';
   let dialogs = 0;
   const pageOf = (tabId: string) => (tabs.state.activeId === tabId ? tabs.state.active : null);
+  /** Above the wallet's own sheets nothing of a page may come: it would take what people type there. */
+  const isInFront = () => router.routes.at(-1) === route;
+  /** Resolves when people see the page again, or won't any more. */
+  const comesToFront = async (ended: Promise<void>) => {
+    const { promise, resolve } = deferred();
+    const look = () => (isInFront() || !router.routes.includes(route)) && resolve();
+    const stopLooking = router.addListener(look);
+    look();
+    await Promise.race([promise, ended]);
+    stopLooking();
+  };
   return {
     async showDialog(tabId, dialog) {
-      const url = pageOf(tabId)?.url;
+      if (pageOf(tabId)) {
+        await comesToFront(dialog.ended);
+      }
+      const url = isInFront() ? pageOf(tabId)?.url : undefined;
       if (url === undefined) {
         return null;
       }
@@ -44,11 +63,12 @@ export function pagePrompterFor({
         onCloseTab: dialogs > patience ? () => tabs.closeTab(tabId) : undefined,
       });
     },
-    showList: async (tabId, list) => (pageOf(tabId) ? showPageList(router, list) : null),
+    showList: async (tabId, list) => (pageOf(tabId) && isInFront() ? showPageList(router, list) : null),
     async askToRepeat(tabId) {
       const page = pageOf(tabId);
       return (
         page !== null &&
+        isInFront() &&
         showAppConfirm(router, {
           title: BrowserMessages.repeatTitle,
           message: BrowserMessages.repeatBody(BrowserUrl.hostOf(page.url)),
@@ -60,8 +80,8 @@ export function pagePrompterFor({
         })
       );
     },
-    tellNotOpened(tabId) {
-      if (pageOf(tabId) && takeTouch()) {
+    tellNotOpened(tabId, isAwaited) {
+      if (pageOf(tabId) && (isAwaited || takeTouch())) {
         tellNotOpened();
       }
     },

@@ -13,6 +13,9 @@ const shippedPictures: ReadonlyMap<string, string> = new Map([
   ['assets/icons/dapps/revoke-cash.png', '/dapps/approvals.svg'],
 ]);
 
+/** A small file can hold a picture that takes gigabytes to draw, and any page can name one as its icon. */
+const mostPixels = 4_096 * 4_096;
+
 type Icons = Pick<BrowserBookmark, 'name' | 'iconAsset' | 'iconUrl' | 'faviconUrl'>;
 
 /** The first letter of a site, and its icon above that as soon as it is there. */
@@ -38,6 +41,7 @@ function SitePicture({ addresses }: { addresses: readonly string[] }) {
   const [place, setPlace] = useState(0);
   const address = addresses[place];
   const [picture, setPicture] = useState(() => (address ? images.loaded(address) : null));
+  const [isDrawable, setDrawable] = useState(false);
   useEffect(() => {
     if (!address) {
       return;
@@ -59,5 +63,19 @@ function SitePicture({ addresses }: { addresses: readonly string[] }) {
     setPicture(null);
     setPlace(place + 1);
   };
-  return picture && <img className={styles.picture} src={picture} alt="" onError={tryNext} />;
+  return (
+    picture && (
+      <img
+        className={styles.picture}
+        // Until its size is known it isn't drawn.
+        style={{ visibility: isDrawable ? 'visible' : 'hidden' }}
+        src={picture}
+        alt=""
+        onLoad={({ currentTarget: { naturalHeight, naturalWidth } }) =>
+          naturalWidth * naturalHeight > mostPixels ? tryNext() : setDrawable(true)
+        }
+        onError={tryNext}
+      />
+    )
+  );
 }

@@ -1,6 +1,7 @@
 import { SendInfoRow } from '#/design_system/payment/send_info_row';
 import { AccountDappMessages } from '#/l10n/account_dapp_messages';
 import { BrowserMessages } from '#/l10n/browser_messages';
+import type { DappRequester } from '../../frame/dapp_approval_request';
 import { AddressRow } from './address_row';
 import { DappWarning } from './dapp_warning';
 import { showInvisible } from './show_invisible';
@@ -15,6 +16,8 @@ export interface ShownAllowance {
   /** Null for a token that the wallet doesn't know. */
   readonly ticker: string | null;
   readonly tokenId: string | null;
+  /** Null as the ticker. */
+  readonly assetId: string | null;
   readonly decimals: number | null;
 }
 
@@ -38,16 +41,46 @@ export function AllowanceRows({ allowance, viewKey }: AllowanceProps) {
   );
 }
 
+type Spender = Pick<DappRequester, 'holdings' | 'host'>;
+
+/** All that the wallet has now is as good as everything: a page would else ask for a little less than that. */
+function coversAll({ amount, assetId, isUnlimited }: ShownAllowance, { holdings }: Spender): boolean {
+  const held = holdings?.get(assetId ?? '') ?? 0n;
+  return isUnlimited || (held > 0n && amount >= held);
+}
+
+interface AllowanceWarningProps extends AllowanceProps {
+  readonly requester: Spender;
+}
+
 /** Stands above the rows, where it is read before anybody approves. */
-export function AllowanceWarning({ allowance, host, viewKey }: AllowanceProps & { readonly host: string }) {
+export function AllowanceWarning({ allowance, requester, viewKey }: AllowanceWarningProps) {
   const token = showInvisible(allowance.ticker ?? AccountDappMessages.unknownToken);
   return (
-    allowance.isUnlimited && (
+    coversAll(allowance, requester) && (
       <DappWarning
         kind="note"
-        text={BrowserMessages.xBrowserEthTxUnlimitedWarning(host, token)}
+        text={BrowserMessages.xBrowserEthTxUnlimitedWarning(requester.host, token)}
         viewKey={viewKey}
       />
     )
   );
+}
+
+interface AllowanceWarningsProps {
+  readonly allowances: readonly AllowanceProps[];
+  readonly requester: Spender;
+}
+
+/** Each token is named once: a page can ask for as many allowances as it likes. */
+export function AllowanceWarnings({ allowances, requester }: AllowanceWarningsProps) {
+  const named = new Set<string | null>();
+  return allowances.map(({ allowance, viewKey }) => {
+    const { ticker } = allowance;
+    if (named.has(ticker) || !coversAll(allowance, requester)) {
+      return null;
+    }
+    named.add(ticker);
+    return <AllowanceWarning key={viewKey} allowance={allowance} requester={requester} viewKey={viewKey} />;
+  });
 }

@@ -1,10 +1,7 @@
 import type { Asset } from '#/core/assets/asset';
 import { AccountDappMessages } from '#/l10n/account_dapp_messages';
-import { isEffectivelyUnlimitedAllowance } from '../../ethereum/is_effectively_unlimited_allowance';
+import { mayNameCollectible } from '../../ethereum/may_name_collectible';
 import { DappWarning } from './dapp_warning';
-
-/** Nobody takes more units for next to nothing. */
-const smallNumber = 10n ** 12n;
 
 interface CollectibleWarningProps {
   /** Null for a token that the wallet doesn't know. */
@@ -15,15 +12,10 @@ interface CollectibleWarningProps {
   readonly viewKey: string;
 }
 
-/**
- * Collectibles leave by the same calls as other tokens: "7 units" may be the seventh of them, and worth a house. Others, such
- * as names, have numbers so large that nobody has as many units of anything.
- */
 export function CollectibleWarning({ amount, number = null, token, viewKey }: CollectibleWarningProps) {
   return (
-    token === null &&
     number === null &&
-    (amount < smallNumber || isEffectivelyUnlimitedAllowance(amount)) && (
+    mayNameCollectible(amount, token) && (
       <DappWarning kind="note" text={AccountDappMessages.mayBeCollectible} viewKey={viewKey} />
     )
   );

@@ -4,28 +4,65 @@ import { afterEach, expect, test } from 'vitest';
 import { Asset } from '#/core/assets/asset';
 import { VerifiedAssets } from '#/core/assets/verified_assets';
 import { DappTokenRequest } from '../../frame/provider_requests';
+import { type CompanionSpending, CompanionSpendRequest } from '../../zano/companion_requests';
 import { EthTokenView } from './ethereum/eth_common_views';
+import { CompanionSpendView } from './zano/companion_spend_view';
 
 afterEach(cleanup);
 
 const contract = '0x6982508145454Ce325dDbE47a25d4ec3d2311933';
-const named = (ticker: string, chain = 'ethereum') =>
-  new Asset({ id: `${chain}:${contract.toLowerCase()}`, ticker, name: ticker, decimals: 6, chain, contract });
+const named = (ticker: string, name = ticker) => {
+  const id = `ethereum:${contract.toLowerCase()}`;
+  return new Asset({ id, ticker, name, decimals: 6, chain: 'ethereum', contract });
+};
 
 test.each([
-  ['another USDT', named('USDT'), true],
-  ['one in wide letters', named('ｕｓｄｔ'), true],
-  ['one called like the coin', named('ETH'), true],
-  ['the real one', VerifiedAssets.usdtOnEthereum, false],
-  ['one that is known on another chain only', named('TRX'), false],
-  ['one with a name of its own', named('PEPE'), false],
-])('warns of a token that takes a known name: %s', (_, token, isWarned) => {
+  ['another USDT', named('USDT'), 'USDT'],
+  ['one in wide letters', named('ｕｓｄｔ'), 'USDT'],
+  ['one with Cyrillic letters', named('USD\u0422'), 'USDT'],
+  ['one with a mark', named('U\u0301SDT.'), 'USDT'],
+  ['one with a small L', named('DAl'), 'DAI'],
+  ['one that makes more of each amount', named('000 USDT'), 'USDT'],
+  ['one with a full name that is known', named('USD', 'Tether USD'), 'USDT'],
+  ['one called like the coin', named('ETH'), 'ETH'],
+  ['one with a plus', named('ETH+'), null],
+  ['the real one', VerifiedAssets.usdtOnEthereum, null],
+  ['one that is known on another chain only', named('TRX'), null],
+  ['one with a name of its own', named('PEPE'), null],
+])('warns of a token that takes a known name: %s', (_, token, namesake) => {
   const request = new DappTokenRequest({ tabId: '', host: 'shop.example', address: contract }, token);
   const { container } = render(<EthTokenView request={request} onAnswer={() => {}} />);
   const warning = container.querySelector('[data-key="eth_watch_namesake"]')?.textContent;
   expect(warning).toBe(
-    isWarned
-      ? `This is not the ${token.ticker} that your wallet knows. Anybody can give a token that name.`
+    namesake
+      ? `This is not the ${namesake} that your wallet knows. Anybody can give a token that name.`
       : undefined,
   );
 });
+
+test.each([
+  ['ZANO', contract, true],
+  ['ZANO', null, false],
+  ['PEPE', contract, false],
+])('warns of an asset of Zano called %s, whose unknown id is %s: %s', (ticker, unverifiedId, isWarned) => {
+  const received = { amount: '500', ticker, unverifiedId };
+  const send = { amount: '4', ticker: 'ZANO', unverifiedId: null };
+  const spendings: readonly CompanionSpending[] = [
+    { kind: 'whitelistAdd', fullName: ticker, ticker, unverifiedId },
+    { kind: 'ionicSwap', send, receive: received, counterparty: '', fee: send },
+    { kind: 'swapAccept', send, receive: received },
+  ];
+  expect(spendings.map(isNamesakeIn)).toEqual(spendings.map(() => isWarned));
+});
+
+test('warns of an asset of Zano that only the full name makes look like another', () => {
+  const asset = { kind: 'whitelistAdd', ticker: 'USD', unverifiedId: contract } as const;
+  expect(isNamesakeIn({ ...asset, fullName: 'Tindral Dollar' })).toBe(true);
+  expect(isNamesakeIn({ ...asset, fullName: 'Dollar' })).toBe(false);
+});
+
+function isNamesakeIn(spending: CompanionSpending): boolean {
+  const request = new CompanionSpendRequest({ tabId: '', host: 'shop.example', address: '' }, spending);
+  const { container } = render(<CompanionSpendView request={request} onAnswer={() => {}} />);
+  return container.querySelector('[data-key="companion_namesake"]') !== null;
+}

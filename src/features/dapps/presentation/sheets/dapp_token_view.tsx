@@ -4,14 +4,13 @@ import { SendInfoRow } from '#/design_system/payment/send_info_row';
 import { AccountDappMessages } from '#/l10n/account_dapp_messages';
 import { BrowserMessages } from '#/l10n/browser_messages';
 import { DappMessages } from '#/l10n/dapp_messages';
-import { hasKnownNamesake } from '../../frame/has_known_namesake';
+import { knownNamesakeOf } from '../../frame/known_namesake_of';
 import type { DappTokenRequest } from '../../frame/provider_requests';
 import { DappApprovalView } from './dapp_approval_view';
 import { DappNote } from './dapp_note';
 import { DappWarning } from './dapp_warning';
 import type { ProviderSheets } from './provider_sheets';
 import type { RequestViewProps } from './request_view_props';
-import { showInvisible } from './show_invisible';
 import { StackedRow } from './stacked_row';
 import { StrangerRow } from './stranger_row';
 
@@ -22,6 +21,7 @@ interface DappTokenViewProps extends RequestViewProps<DappTokenRequest> {
 export function DappTokenView({ request, sheets, ...view }: DappTokenViewProps) {
   const { isNamedBySite, requester, token } = request;
   const keyPrefix = `${sheets.keyPrefix}_watch`;
+  const namesake = knownNamesakeOf(token);
   return (
     <DappApprovalView
       {...view}
@@ -56,10 +56,10 @@ export function DappTokenView({ request, sheets, ...view }: DappTokenViewProps) 
       denyName="reject"
       keyPrefix={keyPrefix}
     >
-      {hasKnownNamesake(token) && (
+      {namesake !== null && (
         <DappWarning
           kind="danger"
-          text={AccountDappMessages.namesake(showInvisible(token.ticker))}
+          text={AccountDappMessages.namesake(namesake)}
           viewKey={`${keyPrefix}_namesake`}
         />
       )}

@@ -29,6 +29,8 @@ let request: CompanionSpendRequest;
 let answer: Promise<boolean | null>;
 
 beforeEach(async () => {
+  // Nothing has a place on this screen.
+  document.elementsFromPoint = () => [];
   router = showRouter();
   tabs = new Tabs();
   const { transfer } = sampleSpendings;

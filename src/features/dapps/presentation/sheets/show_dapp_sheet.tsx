@@ -28,6 +28,7 @@ export function showDappSheet<Request extends DappApprovalRequest>(
     dismissible: false,
     dragHandle: true,
     maxHeight: 0.85,
+    opensByItself: true,
   });
 }
 

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import styles from './stacked_row.module.css';
 
 interface StackedRowProps {
-  readonly label: string;
+  readonly label: ReactNode;
   readonly labelId?: string;
   readonly viewKey?: string;
   readonly children: ReactNode;

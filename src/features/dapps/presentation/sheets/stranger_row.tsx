@@ -16,30 +16,33 @@ const hexadecimal = /^0x[\da-f]+$/i;
 interface StrangerRowProps {
   readonly label: string;
   readonly value: string;
+  /** A stranger has chosen the label, too. It is shown as code: nobody takes "You receive" for the wallet's word. */
+  readonly isLabelTheirs?: boolean;
   readonly isEmphasized?: boolean;
   readonly viewKey?: string;
 }
 
 /** A row whose value, and maybe its label, a stranger has written. All of it can be read. */
-export function StrangerRow({ label, value, isEmphasized, viewKey }: StrangerRowProps) {
+export function StrangerRow({ label, value, isLabelTheirs, isEmphasized, viewKey }: StrangerRowProps) {
   const id = useId();
   const name = showInvisible(
     label.length > longestInRow
       ? `${label.slice(0, longestInRow / 2)}…${label.slice(-longestInRow / 2)}`
       : label,
   );
+  const shownLabel = isLabelTheirs ? <code className={styles.code}>{name}</code> : name;
   const text = (
     <bdi className={hexadecimal.test(value) ? styles.code : undefined}>{showInvisible(value)}</bdi>
   );
   if (value.length <= longestBesideLabel) {
     return (
-      <SendInfoRow label={name} isEmphasized={isEmphasized} viewKey={viewKey}>
+      <SendInfoRow label={shownLabel} isEmphasized={isEmphasized} viewKey={viewKey}>
         {text}
       </SendInfoRow>
     );
   }
   return (
-    <StackedRow label={name} labelId={id} viewKey={viewKey}>
+    <StackedRow label={shownLabel} labelId={id} viewKey={viewKey}>
       {value.length > longestInRow ? <TextBox text={value} labelId={id} /> : text}
     </StackedRow>
   );

@@ -17,7 +17,7 @@ export function useUnreadPresses(sheet: RefObject<HTMLElement | null>, isCovered
     }
     const shownAt = performance.now();
     const refuseKey = (event: KeyboardEvent) => {
-      const isUnread = event.repeat || performance.now() - shownAt < unreadMs;
+      const isUnread = event.repeat || event.timeStamp - shownAt < unreadMs;
       if (isUnread && (event.key === 'Enter' || event.key === ' ')) {
         event.preventDefault();
       }

@@ -1,5 +1,6 @@
 import type { CoinType } from '#/core/coins/coin_type';
 import { shortenAddress } from '#/core/dapps/shorten_address';
+import { guardTaps } from '#/design_system/controls/guard_taps';
 import { IconButton } from '#/design_system/controls/icon_button';
 import { GlobeIcon, LinkOffIcon } from '#/design_system/icons/icons';
 import { SettingsSection } from '#/design_system/surfaces/settings_section';
@@ -31,7 +32,7 @@ export function ConnectedSitesView({ coin, sites, onDisconnect, onBack }: Connec
         </Placeholder>
       )}
       {sites && sites.length > 0 && (
-        <div className={styles.sites}>
+        <div ref={guardTaps} className={styles.sites}>
           <SettingsSection>
             {sites.map((site) => (
               <SiteRow key={`${site.origin} ${site.address}`} site={site} onDisconnect={onDisconnect} />

@@ -157,10 +157,10 @@ test("what a page does with the wallet's stake is shown, though the balance stay
   const vote = chain.validators[0]?.vote as Address;
   const delegate = (account: Address) =>
     getDelegateStakeInstruction({ stake: account, vote, stakeAuthority: owner });
-  expect((await reviewOf(delegate(stake))).review).toMatchObject({ sends: [], usesUnknownProgram: true });
+  expect((await reviewOf(delegate(stake))).review).toMatchObject({ sends: [], movesStake: true });
   chain.pay(address, amount);
   const { review } = await reviewOf(...open(owner, ownStake, amount), delegate(ownStake));
-  expect(review).toMatchObject({ sends: [sol], usesUnknownProgram: false });
+  expect(review).toMatchObject({ sends: [sol], movesStake: false });
 });
 
 test("what a program takes out of a developer's upload and keeps is shown", async () => {

@@ -110,7 +110,8 @@ export function reviewSolanaDappTransaction(
     memos: transaction.effects
       .flatMap((effect) => (effect.kind === 'memo' ? effect.text.trim() : []))
       .filter((text) => text !== ''),
-    usesUnknownProgram: usesUnknownProgram(transaction, wallet) || movesStake(transaction, wallet),
+    usesUnknownProgram: usesUnknownProgram(transaction, wallet),
+    movesStake: movesStake(transaction, wallet),
   };
 }
 

@@ -34,6 +34,8 @@ export interface SolanaTransactionReview {
   /** The wallet's own programs that get other code. */
   readonly upgrades: readonly string[];
   readonly memos: readonly string[];
-  /** What the wallet keeps there, such as deposits, collectibles or stakes, is in none of the lists. */
+  /** It can do something else than in the trial, and what the wallet keeps there is in none of the lists. */
   readonly usesUnknownProgram: boolean;
+  /** A stake that is there already ends, or goes to another validator. */
+  readonly movesStake: boolean;
 }

@@ -7,7 +7,7 @@ import type { CompanionDaemonGateway } from '../companion_daemon_gateway';
 import type { CompanionAmountLine } from '../companion_requests';
 
 /** More than any chain's assets have. */
-const mostDecimals = 30n;
+export const mostDecimals = 30;
 const usualDecimals = 12n;
 
 export interface CompanionAsset {
@@ -35,7 +35,7 @@ export async function describeCompanionAsset(
   try {
     const descriptor = await gateway.getAssetDescriptor(id);
     const decimals = asOptionalBigInt(descriptor?.decimal_point ?? usualDecimals);
-    if (!descriptor || decimals === null || decimals < 0n || decimals > mostDecimals) {
+    if (!descriptor || decimals === null || decimals < 0n || decimals > BigInt(mostDecimals)) {
       return null;
     }
     const ticker = sanitizeTokenText(textOrEmpty(descriptor.ticker)) || `${id.slice(0, 8)}…`;

@@ -2,6 +2,7 @@ import { useMemo } from 'react';
 import type { ActivityItem } from '#/core/wallet/activity_item';
 import { groupActivity } from '#/core/wallet/group_activity';
 import type { WalletTransfer } from '#/core/wallet/wallet_transfer';
+import { glideChildren } from '#/design_system/layout/glide_children';
 import { dedupeTransfers, transferKey } from '#/features/history/presentation/dedupe_transfers';
 import { TransactionRow } from '#/features/history/presentation/transaction_row';
 import { HomeMessages } from '#/l10n/home_messages';
@@ -39,7 +40,7 @@ export function RecentActivitySection({
   const items = useMemo(() => groupActivity(dedupeTransfers(transfers)).slice(0, most), [transfers]);
   const now = useNow(items.length > 0, refreshMs);
   return (
-    <section className={styles.section}>
+    <section ref={glideChildren} className={styles.section}>
       <div className={styles.heading}>
         <h2 className="title-medium">{HomeMessages.recentActivity}</h2>
         <button type="button" className={styles.all} data-key="home_view_all" onClick={actions.viewAll}>

@@ -7,6 +7,8 @@ import { HomeMessages } from '#/l10n/home_messages';
 import { equals } from '#/toolkit/equality';
 import styles from './asset_card_row.module.css';
 
+const noBreakSpace = '\u00a0';
+
 interface AssetCardRowProps {
   readonly balance: AssetBalance;
   /** In dollars, where there is a price. */
@@ -25,6 +27,8 @@ export const AssetCardRow = memo(function AssetCardRow({
   isUnread,
 }: AssetCardRowProps) {
   const { asset, total } = balance;
+  // On the narrowest phones it has a line of its own, whose room is there before.
+  const value = isUnread ? noBreakSpace : fiat && (hidden ? hiddenAmount : fiat);
   return (
     <div className={styles.row} data-key={`home_asset_${asset.id}`}>
       <span className={styles.logo}>
@@ -45,7 +49,12 @@ export const AssetCardRow = memo(function AssetCardRow({
             />
           )}
         </div>
-        {fiat !== null && <bdi className={styles.fiat}>{hidden ? hiddenAmount : fiat}</bdi>}
+        {value !== null && (
+          // A new one each time: a longer one begins further left, and nothing is to move.
+          <bdi key={value} className={styles.fiat}>
+            {value}
+          </bdi>
+        )}
       </div>
     </div>
   );

@@ -44,13 +44,18 @@ export async function maybeShowBackupPrompt(router: Router, canShow: () => boole
   storeAside(prompts.markShown(walletId));
 
   const offered = cloudBackupOn ? 'on' : 'off';
-  const choice = await showCardSheet<BackupPromptChoice>(router, BackupPromptMessages.title, (route) => (
-    <BackupPromptView
-      isFirst={isFirst}
-      cloudBackup={check.readCloudStatus && offered}
-      onChoose={(choice) => route.close(choice)}
-    />
-  ));
+  const choice = await showCardSheet<BackupPromptChoice>(
+    router,
+    BackupPromptMessages.title,
+    (route) => (
+      <BackupPromptView
+        isFirst={isFirst}
+        cloudBackup={check.readCloudStatus && offered}
+        onChoose={(choice) => route.close(choice)}
+      />
+    ),
+    { opensByItself: true },
+  );
   if (choice && isStillOpen()) {
     void router.push(locations[choice]);
   }

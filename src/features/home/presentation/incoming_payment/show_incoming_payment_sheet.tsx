@@ -27,6 +27,7 @@ export async function showIncomingPaymentSheet(
   const viewed = await showSheet<WalletTransfer>(router, () => <IncomingPaymentSheet {...props} />, {
     label: IncomingPaymentMessages.title,
     transparent: true,
+    opensByItself: true,
   });
   if (viewed) {
     void router.push(AppRoutes.transactionDetailFor(viewed.txId), viewed);

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { guardTaps } from '#/design_system/controls/guard_taps';
 import { PullToRefresh } from '#/design_system/controls/pull_to_refresh';
+import { glideChildren } from '#/design_system/layout/glide_children';
 import { GlassScaffold } from '#/design_system/surfaces/glass_scaffold';
 import styles from './home_layout.module.css';
 
@@ -19,7 +20,9 @@ export function HomeLayout({ header, onRefresh, notice, children }: HomeLayoutPr
   const content = (
     <div ref={guardTaps} className={styles.scroller}>
       {header}
-      <div className={styles.panel}>{children}</div>
+      <div ref={glideChildren} className={styles.panel}>
+        {children}
+      </div>
     </div>
   );
   return (

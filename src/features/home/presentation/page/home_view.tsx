@@ -3,6 +3,7 @@ import { nativeAsset } from '#/core/assets/native_asset';
 import type { NodeConnection } from '#/core/session/node_connection';
 import type { ActivityItem } from '#/core/wallet/activity_item';
 import { PoolMigrationStatus } from '#/core/wallet/pool_migration';
+import { glideChildren } from '#/design_system/layout/glide_children';
 import { AliasBanner } from '#/features/aliases/presentation/alias_banner';
 import { StakingHomeCard } from '#/features/staking/presentation/staking_home_card';
 import { HomeMessages } from '#/l10n/home_messages';
@@ -129,7 +130,7 @@ export function HomeView({
         )
       }
     >
-      <div className={styles.holdings}>
+      <div ref={glideChildren} className={styles.holdings}>
         {isRestoring && isSyncUnderWay(syncStatus) && (
           <RecoveryScanCard sync={home} onTap={actions.openSyncDetails} />
         )}

@@ -1,11 +1,11 @@
-import { useEffect, useRef } from 'react';
+import { useEffect, useEffectEvent, useRef } from 'react';
 import { soundServiceToken } from '#/core/feedback/sound_service';
 import type { WalletTransfer } from '#/core/wallet/wallet_transfer';
 import { deviceToken } from '#/platform/device';
 import { equals } from '#/toolkit/equality';
 import { sl } from '#/toolkit/locator';
 import { useRouter } from '#/toolkit/navigation/use_router';
-import { typingEnds } from '#/toolkit/overlays/typing_ends';
+import { quietMoment } from '#/toolkit/overlays/quiet_moment';
 import { useSnackBar } from '#/toolkit/overlays/use_snack_bar';
 import { useBloc } from '#/toolkit/use_bloc';
 import { useBlocListener } from '#/toolkit/use_bloc_listener';
@@ -33,14 +33,16 @@ export function useHomeReactions(home: WalletHomeBloc, { hidden, isOffline }: Ho
     return new BackupAsk(home, ask);
   });
 
+  // Somebody may hide them while a payment waits to be shown.
+  const hidesAmounts = useEffectEvent(() => hidden);
   const announce = async (transfer: WalletTransfer) => {
     void sl.get(soundServiceToken).playReceived();
     const { showIncomingPaymentSheet } = await import('./home_sheets');
-    await typingEnds();
+    await quietMoment();
     if (home.isClosed) {
       return;
     }
-    await showIncomingPaymentSheet(router, { home, transfer, hideAmounts: hidden });
+    await showIncomingPaymentSheet(router, { home, transfer, hideAmounts: hidesAmounts() });
   };
   useBlocListener(home, (state, previous) => {
     const { coin, holdsFunds, newIncoming, poolNotice, shieldPlan } = state;

@@ -88,7 +88,10 @@ test('each payment sounds and is shown, and only then comes the question for a b
   wallet.setBalance(5n);
   wallet.transfers = [payment('first')];
   await pass(15_000);
-  expect(view('incoming_payment_amount')).not.toBeNull();
+  // Said with the sheet's name.
+  expect(view('incoming_payment_amount')?.closest('[role=dialog]')?.getAttribute('aria-description')).toBe(
+    '+0.00000005 BTC',
+  );
   await pass(15_000);
   expect([device.audio.played.length, view('backup_prompt_title')]).toEqual([1, null]);
   await tap('incoming_payment_done');
@@ -103,7 +106,7 @@ test('each payment sounds and is shown, and only then comes the question for a b
   expect(router.routes).toHaveLength(1);
 });
 
-test('a payment is shown when nobody types any more', async () => {
+test('a payment is shown when nobody types any more, without the amounts that were hidden meanwhile', async () => {
   const wallet = await open(bitcoin);
   void router.push('/send');
   await pass(500);
@@ -112,9 +115,11 @@ test('a payment is shown when nobody types any more', async () => {
   wallet.transfers = [payment('first')];
   await pass(15_000);
   expect([device.audio.played.length, view('incoming_payment_amount')]).toEqual([1, null]);
+  await tap('home_toggle_amounts');
+  fireEvent.pointerDown(document.body, { button: 2 }); // The browser's menu takes its release.
   screen.getByRole('textbox').blur();
   await pass(500);
-  expect(view('incoming_payment_amount')).not.toBeNull();
+  expect(view('incoming_payment_amount')?.textContent).toBe('+•••• BTC');
 });
 
 test('the question for a backup waits until the user comes back from the page where the money was awaited', async () => {
@@ -177,7 +182,7 @@ test('another wallet shows at once what is known of it, and its own home begins 
   expect(view('home_sync_chip')?.textContent).not.toBe('Opening wallet…');
   await choose(monero);
   expect(view('home_sync_chip')?.textContent).toBe('Opening wallet…');
-  expect(view('home_assets')?.textContent).toBe('Monero–');
+  expect(view('home_assets')?.textContent?.trim()).toBe('Monero–');
   await act(async () => session.begin('bitcoin_1', FakeLifecycleWallet.opened(bitcoin)));
   await act(async () => session.endPendingSwitch('monero_1'));
   expect(view('home_total_balance')?.textContent).not.toBe('••••••');
@@ -251,7 +256,7 @@ test('without an answer a wallet shows what it held last, and no zeros when nobo
     await act(async () => session.begin(walletId, wallet));
     await pass();
     const banner = view('node_banner')?.textContent;
-    return [view('home_assets')?.textContent, banner?.includes('Showing balances from')];
+    return [view('home_assets')?.textContent?.trim(), banner?.includes('Showing balances from')];
   };
   expect(await shownBy('bitcoin_1')).toEqual(['Bitcoin0 BTC', true]);
   expect(await shownBy('bitcoin_2')).toEqual(['Bitcoin–', false]);

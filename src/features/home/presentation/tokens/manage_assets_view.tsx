@@ -92,7 +92,9 @@ function Assets({ state, onToggle }: Pick<ManageAssetsViewProps, 'state' | 'onTo
       return <p className={styles.message}>{ManageAssetsMessages.notLoaded}</p>;
     case 'loaded':
       return entries.length === 0 ? (
-        <p className={styles.message}>{ManageAssetsMessages.nothingFound}</p>
+        <p className={styles.message} role="status">
+          {ManageAssetsMessages.nothingFound}
+        </p>
       ) : (
         <LazyList
           entries={entries}

@@ -5,6 +5,7 @@ import { ArrivedPaymentFailure } from '#/core/error/transaction_errors';
 import type { SaveNote } from '#/core/notes/save_note';
 import { SaveNoteParams } from '#/core/notes/save_note_params';
 import type { Payment } from '#/core/payments/payment';
+import { toldFailure } from '#/core/session/told_failure';
 import { CuratedSwapAssets } from '#/core/swaps/curated_swap_assets';
 import { AppLogger } from '#/core/utils/logger';
 import { orderOf } from '#/core/wallet/payments/payment_under_way';
@@ -149,7 +150,7 @@ export class PrivatePayDeposit {
       terms: { paysFor: records.keyOf(order), bill, until: latestDepositAt(order) },
     });
     if (!built.ok) {
-      return this.#stop(pay, built.failure);
+      return this.#stop(pay, toldFailure(built.failure));
     }
     if (!(await this.#writeDown(order, amount, confirmed))) {
       return this.#stop(pay, new WordedFailure(PrivatePayScreenMessages.notStored));
@@ -167,7 +168,9 @@ export class PrivatePayDeposit {
     if (!sent) {
       return null; // The session has ended. The wallet's next opening tells it, and the history has the order.
     }
-    payment.tellWhoLeft(sent.ok ? PrivatePayScreenMessages.sent : sent.failure.localizedMessage());
+    payment.tellWhoLeft(
+      sent.ok ? PrivatePayScreenMessages.sent : toldFailure(sent.failure).localizedMessage(),
+    );
     const deposit = records.depositFor(order);
     if (sent.ok || deposit.kind !== 'unsent') {
       pay.change({ step: 'status', paying: false, paidCost: amount, deposit, statusFailure: null });
@@ -176,7 +179,8 @@ export class PrivatePayDeposit {
     await records.end(order, 'cancelled');
     // An earlier order was paid for the same bill.
     const wasPaid = sent.failure instanceof ArrivedPaymentFailure;
-    return this.#stop(pay, wasPaid ? new WordedFailure(PrivatePayScreenMessages.paidBefore) : sent.failure);
+    const told = wasPaid ? new WordedFailure(PrivatePayScreenMessages.paidBefore) : toldFailure(sent.failure);
+    return this.#stop(pay, told);
   }
 
   /** Before anything leaves: whoever is cut short finds the payment again, and doesn't pay the bill twice. */

@@ -117,7 +117,8 @@ function Step({ actions, children }: { actions?: ReactNode; children: ReactNode 
   const content = useStepFocus<HTMLDivElement>();
   return (
     <div className={styles.step}>
-      <div ref={content} className={styles.content} tabIndex={-1} data-takes-focus>
+      {/* biome-ignore lint/a11y/noNoninteractiveTabindex: On a low screen it scrolls, and keys have to get there. */}
+      <div ref={content} className={styles.content} tabIndex={0} data-takes-focus>
         {children}
       </div>
       {actions && <div className={styles.actions}>{actions}</div>}

@@ -1,4 +1,5 @@
 import { type KeyboardEvent, useId } from 'react';
+import { endTyping } from '#/core/navigation/close_keyboard';
 import { GradientToggle } from '#/design_system/controls/gradient_toggle';
 import { TextArea } from '#/design_system/controls/text_area';
 import { AccentFieldLabel } from '#/design_system/surfaces/accent_field_label';
@@ -37,7 +38,7 @@ export function SendNoteField({ state, add, isEnabled }: SendNoteFieldProps) {
         aria-labelledby={labelId}
         viewKey="send_review_note"
         onChange={({ target }) => add(new SendNoteChanged({ note: target.value }))}
-        onKeyDown={endTyping}
+        onKeyDown={endOnEnter}
       />
       {isShareable && (
         <div className={styles.share} data-accepted={destinationAcceptsComment}>
@@ -62,10 +63,10 @@ export function SendNoteField({ state, add, isEnabled }: SendNoteFieldProps) {
 }
 
 /** "Done" on the on-screen keyboard. */
-function endTyping(event: KeyboardEvent<HTMLTextAreaElement>): void {
+function endOnEnter(event: KeyboardEvent<HTMLTextAreaElement>): void {
   if (event.key === 'Enter' && !event.shiftKey && !event.nativeEvent.isComposing) {
     event.preventDefault();
-    event.currentTarget.blur();
+    endTyping();
   }
 }
 

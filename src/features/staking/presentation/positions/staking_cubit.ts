@@ -1,5 +1,6 @@
 import { BroadcastUncertainFailure } from '#/core/error/transaction_errors';
 import type { Payment } from '#/core/payments/payment';
+import { toldFailure } from '#/core/session/told_failure';
 import { AppLogger } from '#/core/utils/logger';
 import type { StakePosition } from '#/core/wallet/staking_snapshot';
 import type { StakingOps } from '#/core/wallet/wallet_capabilities';
@@ -104,7 +105,7 @@ export class StakingCubit extends Cubit<StakingState> {
     }
     const failure = 'error' in outcome ? stakingFailureOf(outcome.error, sessionStakingAsset()) : null;
     const notice = plan.withdraws ? 'withdrawalSent' : 'unstakeSent';
-    payment.tellWhoLeft(failure?.localizedMessage() ?? StakingScreenMessages[notice]);
+    payment.tellWhoLeft(toldFailure(failure)?.localizedMessage() ?? StakingScreenMessages[notice]);
     this.#change({ submitting: false, plan: null, ...(failure ? { failure } : { notice }) });
     if (!failure || failure instanceof BroadcastUncertainFailure) {
       this.followUp();

@@ -1,4 +1,5 @@
 import { paymentToken } from '#/core/payments/payment';
+import { toldFailure } from '#/core/session/told_failure';
 import type { StakingOps } from '#/core/wallet/wallet_capabilities';
 import { StakingScreenMessages } from '#/l10n/staking_screen_messages';
 import { sl } from '#/toolkit/locator';
@@ -49,7 +50,7 @@ function Stakes({ wallet }: { wallet: StakingOps }) {
     } else if (notice && !previous.notice) {
       say(StakingScreenMessages[notice]);
     } else if (failure && !previous.failure) {
-      say(failure.localizedMessage());
+      say(toldFailure(failure).localizedMessage());
     }
   });
 

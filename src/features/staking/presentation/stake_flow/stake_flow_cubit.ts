@@ -1,6 +1,7 @@
 import { BroadcastUncertainFailure, OutdatedTransactionFailure } from '#/core/error/transaction_errors';
 import { atomicToDecimal } from '#/core/money/atomic_to_decimal';
 import type { Payment } from '#/core/payments/payment';
+import { toldFailure } from '#/core/session/told_failure';
 import { AppLogger } from '#/core/utils/logger';
 import type { StakeValidator } from '#/core/wallet/staking_snapshot';
 import type { StakingOps } from '#/core/wallet/wallet_capabilities';
@@ -86,7 +87,7 @@ export class StakeFlowCubit extends Cubit<StakeFlowState> {
       return;
     }
     const failure = 'error' in outcome ? stakingFailureOf(outcome.error, sessionStakingAsset()) : null;
-    payment.tellWhoLeft(failure?.localizedMessage() ?? StakingScreenMessages.staked);
+    payment.tellWhoLeft(toldFailure(failure)?.localizedMessage() ?? StakingScreenMessages.staked);
     if (!failure) {
       this.#change({ step: 'done', submitting: false });
       return;

@@ -1,4 +1,6 @@
+import { useMemo } from 'react';
 import { paymentToken } from '#/core/payments/payment';
+import { useToldFailure } from '#/core/session/told_failure';
 import { walletBaseToken } from '#/core/wallet/lifecycle_wallet';
 import type { StakingOps } from '#/core/wallet/wallet_capabilities';
 import { sl } from '#/toolkit/locator';
@@ -23,7 +25,9 @@ function StakeFlow({ wallet }: { wallet: StakingOps }) {
     () => createFlow(wallet),
     (flow) => void flow.start(),
   );
-  const state = useBlocState(flow, (state) => state);
+  const current = useBlocState(flow, (state) => state);
+  const failure = useToldFailure(current.failure);
+  const state = useMemo(() => current.copyWith({ failure }), [current, failure]);
   const back = () => {
     if (!flow.back()) {
       route.close(flow.state.step === 'done');

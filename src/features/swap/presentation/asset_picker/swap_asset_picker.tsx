@@ -69,7 +69,7 @@ export function SwapAssetPicker({ assets, buildRow }: SwapAssetPickerProps) {
       ) : (
         <div className={styles.empty}>
           <SearchOffIcon size={32} />
-          <p dir="auto">
+          <p dir="auto" role="status">
             {query === '' ? SwapFormMessages.noMatchingAssets : SwapFormMessages.xSwapNoAssetsFor(query)}
           </p>
         </div>

@@ -3,6 +3,7 @@ import { cleanup, render } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { CoinType } from '#/core/coins/coin_type';
 import { swapFormattingAsset } from '#/core/swaps/swap_formatting_asset';
+import { SwapOrderStatus } from '#/core/swaps/swap_order_status';
 import { SwapOrderMessages } from '#/l10n/swap_order_messages';
 import { SwapDepositAmountChangedFailure } from '../../domain/orders/swap_deposit_amount_changed_failure';
 import { sampleOrder, sampleOutsideSwap, sampleSwapOf } from '../../testing/sample_swaps';
@@ -16,15 +17,17 @@ const changed = new SwapDepositAmountChangedFailure(swapFormattingAsset(paid.fro
 
 afterEach(cleanup);
 
+const makeActions = () => ({
+  refresh: vi.fn(),
+  retry: vi.fn(),
+  acceptAmount: vi.fn(),
+  newSwap: vi.fn(),
+  cancel: vi.fn(),
+  done: vi.fn(),
+});
+
 function show(state: UnifiedSwapState) {
-  const actions = {
-    refresh: vi.fn(),
-    retry: vi.fn(),
-    acceptAmount: vi.fn(),
-    newSwap: vi.fn(),
-    cancel: vi.fn(),
-    done: vi.fn(),
-  };
+  const actions = makeActions();
   const { container } = render(<SwapDepositView header={null} state={state} actions={actions} />);
   const buttons = [...container.querySelectorAll<HTMLButtonElement>('[data-lower-bar] button')];
   return {
@@ -77,6 +80,24 @@ test.each<[what: string, state: UnifiedSwapState, labels: string[]]>([
   ['within Zano', paid.copyWith({ status: 'completed', nativeTxId: 'ab' }), ['Done']],
 ])('what can be done with an order %s', (_, state, labels) => {
   expect(show(state).labels).toEqual(labels);
+});
+
+test('whoever can’t see the order hears how far it is, wherever the keys are', () => {
+  const at = (status: SwapOrderStatus) => (
+    <SwapDepositView
+      header={null}
+      state={paid.copyWith({
+        status: SwapOrderStatus.isTerminal(status) ? 'completed' : 'monitoring',
+        order: order.copyWith({ status }),
+      })}
+      actions={makeActions()}
+    />
+  );
+  const { getAllByRole, rerender } = render(at('exchanging'));
+  const [spoken] = getAllByRole('status');
+  expect(spoken?.textContent).toBe(SwapOrderMessages.statuses.exchanging);
+  rerender(at('refunded'));
+  expect(spoken?.textContent).toBe(SwapOrderMessages.statuses.refunded);
 });
 
 test('an amount that has changed is accepted as it stands on the button, with every digit', () => {

@@ -3,6 +3,7 @@ import { SwapOrderStatus } from '#/core/swaps/swap_order_status';
 import { SendStep } from '#/design_system/payment/send_step';
 import { AccentSurface } from '#/design_system/surfaces/accent_surface';
 import { ProgressCircle } from '#/design_system/views/progress_circle';
+import { Spoken } from '#/design_system/views/spoken';
 import { SwapOrderMessages } from '#/l10n/swap_order_messages';
 import { swapStatusLabel } from '../history/swap_status_label';
 import type { UnifiedSwapState } from '../unified_swap_state';
@@ -48,6 +49,7 @@ export function SwapDepositView({ header, state, actions }: SwapDepositViewProps
   const isOk = SwapOrderStatus.isOk(order.status);
   return (
     <SwapOrderFrame header={header} buttons={buttonsFor(state, actions)}>
+      <Spoken text={swapStatusLabel(order.status)} />
       {hasEnded ? (
         <>
           <SwapOutcome

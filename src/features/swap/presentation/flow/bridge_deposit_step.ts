@@ -1,6 +1,7 @@
 import type { Asset } from '#/core/assets/asset';
 import { WordedFailure } from '#/core/error/failures';
 import type { Payment } from '#/core/payments/payment';
+import { toldFailure } from '#/core/session/told_failure';
 import type { SwapOrderStatus } from '#/core/swaps/swap_order_status';
 import { AppLogger } from '#/core/utils/logger';
 import { SwapFailureMessages } from '#/l10n/swap_failure_messages';
@@ -78,7 +79,9 @@ export class BridgeDepositStep {
       payment,
       onOrder,
     });
-    payment.tellWhoLeft(result.ok ? SwapOrderMessages.depositWasSent : result.failure.localizedMessage());
+    payment.tellWhoLeft(
+      result.ok ? SwapOrderMessages.depositWasSent : toldFailure(result.failure).localizedMessage(),
+    );
     if (result.ok) {
       const { orderId, spentAmount, txId } = result.value;
       const order = orderOf(orderId, 'confirming', spentAmount, txId);

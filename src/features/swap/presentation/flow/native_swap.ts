@@ -2,6 +2,7 @@ import type { AssetBalance } from '#/core/assets/asset_balance';
 import { type Failure, WordedFailure } from '#/core/error/failures';
 import { ZanoProtocol } from '#/core/money/coin_protocol';
 import type { Payment } from '#/core/payments/payment';
+import { toldFailure } from '#/core/session/told_failure';
 import { AppLogger } from '#/core/utils/logger';
 import type { GetBalances } from '#/core/wallet_data/get_balances';
 import { SwapFailureMessages } from '#/l10n/swap_failure_messages';
@@ -66,11 +67,13 @@ export class NativeSwap {
     if (!result) {
       return; // The wallet's next opening tells what became of it.
     }
-    payment.tellWhoLeft(result.ok ? SwapOrderMessages.swapDone : result.failure.localizedMessage());
+    payment.tellWhoLeft(
+      result.ok ? SwapOrderMessages.swapDone : toldFailure(result.failure).localizedMessage(),
+    );
     swap.change(
       result.ok
         ? { status: 'completed', nativeTxId: result.value.txId, order: null }
-        : backToForm(result.failure),
+        : backToForm(toldFailure(result.failure)),
     );
   }
 
@@ -100,7 +103,7 @@ export class NativeSwap {
 
   async #refusedBy(failure: Failure, quote: SwapQuote): Promise<Partial<UnifiedSwapState>> {
     if (!isNotEnoughMoneyError(`${failure.message}`)) {
-      return backToForm(failure);
+      return backToForm(toldFailure(failure));
     }
     AppLogger.w(`Native swap proposal refused: ${failure.message}`);
     const quoteError = (await this.#fundsProblem(quote)) ?? SwapFailureMessages.recentFundsConfirming;

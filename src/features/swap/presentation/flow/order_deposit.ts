@@ -2,6 +2,7 @@ import type { Asset } from '#/core/assets/asset';
 import { type Failure, ValidationFailure } from '#/core/error/failures';
 import { ArrivedPaymentFailure } from '#/core/error/transaction_errors';
 import type { Payment } from '#/core/payments/payment';
+import { toldFailure } from '#/core/session/told_failure';
 import type { SwapAsset } from '#/core/swaps/swap_asset';
 import { swapFormattingAsset } from '#/core/swaps/swap_formatting_asset';
 import { AppLogger } from '#/core/utils/logger';
@@ -56,7 +57,9 @@ export class OrderDeposit {
     if (!result) {
       return false; // The session has ended, and the wallet's next opening tells it.
     }
-    payment.tellWhoLeft(result.ok ? SwapOrderMessages.depositWasSent : result.failure.localizedMessage());
+    payment.tellWhoLeft(
+      result.ok ? SwapOrderMessages.depositWasSent : toldFailure(result.failure).localizedMessage(),
+    );
     if (!result.ok && result.failure instanceof ArrivedPaymentFailure) {
       await record(result.failure.txId); // Before, perhaps by hand.
     }

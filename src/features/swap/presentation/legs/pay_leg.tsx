@@ -24,7 +24,8 @@ export function PayLeg({ state, typed, showNetwork, actions }: PayLegProps) {
   const { amountAtomic, amountSide, from, insufficientBalance, quoting } = state;
   const hint = hintFor(state);
   return (
-    <div className={styles.leg}>
+    // biome-ignore lint/a11y/useSemanticElements: A fieldset lays its content out in a way of its own.
+    <div className={styles.leg} role="group" aria-label={SwapFormMessages.from}>
       <div className={styles.top}>
         <SwapAssetPill
           asset={from}

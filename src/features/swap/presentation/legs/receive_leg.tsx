@@ -26,7 +26,8 @@ export function ReceiveLeg({ state, typed, showNetwork, actions }: ReceiveLegPro
   const { amountSide, canTypeReceive, quotes, quoting, selectedQuote, to, toUsdValue } = state;
   const message = messageOf(state);
   return (
-    <div className={styles.leg}>
+    // biome-ignore lint/a11y/useSemanticElements: A fieldset lays its content out in a way of its own.
+    <div className={styles.leg} role="group" aria-label={SwapFormMessages.to}>
       <div className={styles.top}>
         <SwapAssetPill
           asset={to}

@@ -29,13 +29,7 @@ export function EthIntentRows({ intent }: { intent: EthTxIntent }) {
       const { dataLength, ofToken, selector, to, value } = intent;
       return (
         <>
-          <ContractCallRows
-            contract={to}
-            selector={selector}
-            dataLength={dataLength}
-            value={value > 0n && <WeiAmount wei={value} />}
-            viewKey="eth_tx_amount"
-          />
+          {/* Above what says little, where people see it at once. */}
           {ofToken?.kind === 'tokenTransfer' && (
             <TokenTransferRows
               {...ofToken}
@@ -47,6 +41,13 @@ export function EthIntentRows({ intent }: { intent: EthTxIntent }) {
           {ofToken?.kind === 'tokenApprove' && (
             <AllowanceRows allowance={shownAllowanceOf(ofToken)} viewKey="eth_tx_allowance" />
           )}
+          <ContractCallRows
+            contract={to}
+            selector={selector}
+            dataLength={dataLength}
+            value={value > 0n && <WeiAmount wei={value} />}
+            viewKey="eth_tx_amount"
+          />
         </>
       );
     }
@@ -61,6 +62,7 @@ export function shownAllowanceOf(intent: Extract<EthTxIntent, { kind: 'tokenAppr
     isUnlimited: unlimited,
     ticker: token?.ticker ?? null,
     tokenId: to,
+    assetId: token?.id ?? null,
     decimals: token?.decimals ?? null,
   };
 }

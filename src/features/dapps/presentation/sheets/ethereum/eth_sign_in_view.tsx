@@ -1,4 +1,3 @@
-import { ShieldOffIcon } from '#/design_system/icons/icons';
 import { AccountDappMessages } from '#/l10n/account_dapp_messages';
 import { BrowserMessages } from '#/l10n/browser_messages';
 import { DappMessages } from '#/l10n/dapp_messages';
@@ -6,9 +5,8 @@ import type { PersonalMessage } from '../../../ethereum/eth_requests';
 import type { SiweFields } from '../../../ethereum/parse_siwe_message';
 import type { DappRequester } from '../../../frame/dapp_approval_request';
 import { DappApprovalView, type DappApprovalViewProps } from '../dapp_approval_view';
-import { DappWarning } from '../dapp_warning';
+import { ForeignSignInWarning } from '../foreign_sign_in_warning';
 import { ShownData } from '../shown_data';
-import { shownDomain } from '../shown_domain';
 import { StrangerRow } from '../stranger_row';
 import { ethSheets } from './eth_sheets';
 import { ethSignTitle } from './eth_sign_title';
@@ -52,12 +50,7 @@ export function EthSignInView({ requester, subject, siwe, ...view }: EthSignInVi
       keyPrefix="eth_sign"
     >
       {isForeign && (
-        <DappWarning
-          kind="danger"
-          icon={ShieldOffIcon}
-          text={BrowserMessages.xBrowserEthSignDomainMismatch(shownDomain(domain), requester.host)}
-          viewKey="eth_sign_domain_mismatch"
-        />
+        <ForeignSignInWarning domain={domain} host={requester.host} viewKey="eth_sign_domain_mismatch" />
       )}
     </DappApprovalView>
   );

@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { cleanup, fireEvent, render } from '@testing-library/react';
 import { afterEach, expect, test } from 'vitest';
+import { Asset } from '#/core/assets/asset';
 import { VerifiedAssets } from '#/core/assets/verified_assets';
 import { decodeEthCalldata } from '../../../ethereum/decode_eth_calldata';
 import { EthTransactionApproval } from '../../../ethereum/eth_requests';
@@ -24,8 +25,8 @@ test.each(vectors.transactions)('shows $what', (vector) => {
     [...row.children].map(({ textContent }) => textContent),
   );
   expect(shown.slice(0, rows.length + allowance.length + 2)).toEqual([
-    ...rows,
     ...allowance,
+    ...rows,
     ['Network fee', '0.000021 ETH'],
     ['Max fee', '0.000042 ETH'],
   ]);
@@ -94,6 +95,12 @@ test.each([
   ['a name', 2n ** 255n, null, true],
   ['a token that nobody takes for little', 10n ** 18n, null, false],
   ['a token that the wallet knows', 7n, VerifiedAssets.usdtOnEthereum, false],
+  [
+    'a collectible that a page had the wallet add',
+    7n,
+    new Asset({ ...VerifiedAssets.usdtOnEthereum, decimals: 0 }),
+    true,
+  ],
 ])('says that a number may be that of a precious one: %s', (_, amount, token, isSaid) => {
   const to = '0x6982508145454Ce325dDbE47a25d4ec3d2311933';
   for (const intent of [
@@ -107,4 +114,21 @@ test.each([
     const { container } = render(<EthTransactionView request={request} onAnswer={() => {}} />);
     expect(container.querySelector('[data-key="eth_tx_collectible"]') !== null).toBe(isSaid);
   }
+});
+
+test.each([
+  ['a little less than all', 4_999_999n, false],
+  ['all that there is', 5_000_000n, true],
+  ['far more', 2n ** 96n - 2n, true],
+])('warns of an allowance that covers everything: %s', (_, allowance, isWarned) => {
+  const to = '0x6982508145454Ce325dDbE47a25d4ec3d2311933';
+  const token = VerifiedAssets.usdtOnEthereum;
+  const intent = { kind: 'tokenApprove', to, spender: to, allowance, unlimited: false, token } as const;
+  const holdings = new Map([[token.id, 5_000_000n]]);
+  const request = new EthTransactionApproval(
+    { tabId: '', host: vectors.host, address: to, holdings },
+    { staged: { amount: 0n, fee: 1n, maxFee: 1n }, intent, data: '0x095ea7b3' },
+  );
+  const { container } = render(<EthTransactionView request={request} onAnswer={() => {}} />);
+  expect(container.querySelector('[data-key="eth_tx_unlimited_warning"]') !== null).toBe(isWarned);
 });

@@ -16,7 +16,7 @@ import { WeiAmount } from './wei_amount';
 
 export function EthTransactionView({ request, ...view }: RequestViewProps<EthTransactionApproval>) {
   const { requester, transaction } = request;
-  const { callsOwnProgram, data, intent, staged } = transaction;
+  const { callsOwnProgram, data, intent, isRepeated, staged } = transaction;
   const { amount, fee, maxFee } = staged;
   const call = (intent.kind === 'contractCall' && intent.ofToken) || intent;
   return (
@@ -52,6 +52,9 @@ export function EthTransactionView({ request, ...view }: RequestViewProps<EthTra
       denyName="reject"
       keyPrefix="eth_tx"
     >
+      {isRepeated && (
+        <DappWarning kind="note" text={DappMessages.approvedBefore} viewKey="eth_tx_approved_before" />
+      )}
       {callsOwnProgram && (
         <DappWarning kind="danger" text={AccountDappMessages.callsOwnProgram} viewKey="eth_tx_own_program" />
       )}
@@ -61,7 +64,7 @@ export function EthTransactionView({ request, ...view }: RequestViewProps<EthTra
       {call.kind === 'tokenApprove' && (
         <AllowanceWarning
           allowance={shownAllowanceOf(call)}
-          host={requester.host}
+          requester={requester}
           viewKey="eth_tx_unlimited_warning"
         />
       )}

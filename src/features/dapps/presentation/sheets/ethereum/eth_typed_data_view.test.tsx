@@ -1,12 +1,40 @@
 // @vitest-environment happy-dom
 import { cleanup, render } from '@testing-library/react';
 import { afterEach, expect, test } from 'vitest';
+import { VerifiedAssets } from '#/core/assets/verified_assets';
+import { tokenOrdersIn } from '../../../ethereum/token_orders_in';
 import { EthTypedDataView } from './eth_typed_data_view';
 
 afterEach(cleanup);
 
 const account = '0x5aAeb6053F3E94C9b9A09f33669435E7Ef1BeAed';
 const contract = '0xfB6916095ca1df60bB79Ce92cE3Ea74c37c5d359';
+const { usdtOnEthereum: usdt } = VerifiedAssets;
+
+function show(
+  primaryType: string,
+  verifyingContract: string | null,
+  fields: readonly (readonly [path: string, value: string])[],
+) {
+  const summary = { name: '', primaryType, verifyingContract, fields };
+  const subject = {
+    kind: 'typedData',
+    data: { prettyJson: '{}' },
+    summary,
+    orders: tokenOrdersIn(summary, [usdt]),
+  } as const;
+  const requester = { tabId: '', host: 'shop.example', address: account };
+  return render(<EthTypedDataView requester={requester} subject={subject} onAnswer={() => {}} />).container;
+}
+
+test('what a page calls its fields is no word of the wallet', () => {
+  const container = show('Refund', contract, [
+    ['You receive', '500 USDC'],
+    ['note', 'x'.repeat(50)],
+  ]);
+  const names = [...container.querySelectorAll('[data-key="eth_sign_fields"] dt code')];
+  expect(names.map(({ textContent }) => textContent)).toEqual(['You receive', 'note']);
+});
 
 test.each([
   ['Execute', account.toLowerCase(), '', true],
@@ -19,17 +47,121 @@ test.each([
 ])(
   'warns of orders to the own account: %s for %s with it as "%s": %s',
   (primaryType, verifyingContract, field, isWarned) => {
-    const { container } = render(
-      <EthTypedDataView
-        requester={{ tabId: '', host: 'shop.example', address: account }}
-        subject={{
-          kind: 'typedData',
-          data: { prettyJson: '{}' },
-          summary: { name: '', primaryType, verifyingContract, fields: [[field, account.toLowerCase()]] },
-        }}
-        onAnswer={() => {}}
-      />,
-    );
+    const container = show(primaryType, verifyingContract, [[field, account.toLowerCase()]]);
     expect(container.querySelector('[data-kind="danger"]') !== null).toBe(isWarned);
   },
 );
+
+const token = usdt.contract ?? '';
+const spender = ['spender', contract] as const;
+const everything = `${2n ** 160n - 1n}`;
+
+test.each<readonly [type: string, at: string, fields: Parameters<typeof show>[2], texts: readonly string[]]>([
+  ['Permit', token, [spender, ['value', '0x4c4b40']], ['USDT', '0xfB691609…c5d359', '5 USDT']],
+  ['Permit', token, [spender, ['allowed', 'true']], ['USDT', '0xfB691609…c5d359', 'Unlimited']],
+  [
+    'ReceiveWithAuthorization',
+    token,
+    [
+      ['from', account],
+      ['to', contract],
+      ['value', '5000000'],
+    ],
+    ['USDT', '0xfB691609…c5d359', '5 USDT'],
+  ],
+  [
+    'PermitBatchWitnessTransferFrom',
+    account,
+    [
+      ['permitted[0].token', contract],
+      ['permitted[0].amount', '7'],
+      ['permitted[1].token', token.toLowerCase()],
+      ['permitted[1].amount', everything],
+      spender,
+    ],
+    ['USDT', '0xfB691609…c5d359', 'Unlimited'],
+  ],
+  [
+    'BulkOrder',
+    contract,
+    [
+      ['tree[0].offerer', account],
+      ['tree[0].consideration[0].token', account],
+      ['tree[0].consideration[0].startAmount', '1'],
+      ['tree[0].offer[0].token', token],
+      ['tree[0].offer[0].startAmount', '1'],
+      ['tree[0].offer[0].endAmount', '5000000'],
+    ],
+    ['USDT', '0xfB691609…c5d359', '5 USDT', '—'],
+  ],
+  [
+    'Permit',
+    account,
+    [spender, ['tokenId', '1234567']],
+    ['Unknown token · 0x5aAeb605…1BeAed', '0xfB691609…c5d359', '1234567 units', '—'],
+  ],
+  [
+    'PermitForAll',
+    account,
+    [
+      ['operator', contract],
+      ['approved', 'true'],
+    ],
+    ['Unknown token · 0x5aAeb605…1BeAed', '0xfB691609…c5d359', 'Unlimited', '—'],
+  ],
+  [
+    'Order',
+    contract,
+    [
+      ['sellToken', token],
+      ['buyToken', account],
+      ['sellAmount', '5000000'],
+      ['buyAmount', '1'],
+    ],
+    ['USDT', '0xfB691609…c5d359', '5 USDT', '—'],
+  ],
+  [
+    'Order',
+    contract,
+    [
+      ['makerAsset', token],
+      ['takerAsset', account],
+      ['makingAmount', everything],
+      ['takingAmount', '1'],
+    ],
+    ['USDT', '0xfB691609…c5d359', 'Unlimited', '—'],
+  ],
+  // What a page adds to an order of "Permit2" neither hides nor adds anything.
+  [
+    'PermitWitnessTransferFrom',
+    account,
+    [
+      ['permitted.token', token.replace('0x', '0X')],
+      ['permitted.amount', '0X4C4B40'],
+      spender,
+      ['permitted.amount', '1'],
+      ['witness.offerer', account],
+      ['witness.outputs[0].token', contract],
+      ['witness.outputs[0].amount', '9'],
+    ],
+    ['USDT', '0xfB691609…c5d359', '5 USDT', '—'],
+  ],
+  [
+    'Mail',
+    token,
+    [
+      ['to', contract],
+      ['value', '5'],
+    ],
+    ['—'],
+  ],
+])('says first which tokens a signature gives away: %s for %s with %j', (type, at, fields, texts) => {
+  const container = show(type, at, fields);
+  const values = [...container.querySelectorAll('dd')].map(({ textContent }) => textContent);
+  expect(values.slice(0, texts.length)).toEqual(texts);
+  const warning = container.querySelector('[data-key^="eth_sign_unlimited_warning"]')?.textContent;
+  const named = `could move all of your ${texts[0]?.split(' · ')[0]} `;
+  expect(warning?.includes(named) ?? false).toBe(texts.includes('Unlimited'));
+  const numbered = container.querySelector('[data-key="eth_sign_collectible"]') !== null;
+  expect(numbered).toBe(fields.some(([path]) => path === 'tokenId'));
+});

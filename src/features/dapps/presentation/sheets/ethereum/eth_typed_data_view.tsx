@@ -6,13 +6,18 @@ import type { StructuredData } from '../../../ethereum/eth_requests';
 import { isOrderToAccount } from '../../../ethereum/is_order_to_account';
 import type { DappRequester } from '../../../frame/dapp_approval_request';
 import { AddressRow } from '../address_row';
+import { AllowanceWarnings } from '../allowance_rows';
 import { DappApprovalView, type DappApprovalViewProps } from '../dapp_approval_view';
 import { DappWarning } from '../dapp_warning';
 import { ShownData } from '../shown_data';
 import { StrangerRow } from '../stranger_row';
+import { EthIntentRows, shownAllowanceOf } from './eth_intent_rows';
 import { ethSheets } from './eth_sheets';
 import { ethSignTitle } from './eth_sign_title';
 import { TypedFields } from './typed_fields';
+
+/** Those that the wallet knows come first, and all of them stand among the fields. */
+const mostOrders = 20;
 
 interface EthTypedDataViewProps extends Pick<DappApprovalViewProps, 'isCovered' | 'onAnswer'> {
   readonly requester: DappRequester;
@@ -20,7 +25,7 @@ interface EthTypedDataViewProps extends Pick<DappApprovalViewProps, 'isCovered' 
 }
 
 export function EthTypedDataView({ requester, subject, ...view }: EthTypedDataViewProps) {
-  const { data, summary } = subject;
+  const { data, orders, summary } = subject;
   const { fields, name, primaryType, verifyingContract } = summary;
   return (
     <DappApprovalView
@@ -48,6 +53,24 @@ export function EthTypedDataView({ requester, subject, ...view }: EthTypedDataVi
           text={AccountDappMessages.ordersOwnProgram}
           viewKey="eth_sign_own_program"
         />
+      )}
+      <AllowanceWarnings
+        allowances={orders.flatMap((order, index) =>
+          order.kind === 'tokenApprove'
+            ? { allowance: shownAllowanceOf(order), viewKey: `eth_sign_unlimited_warning_${index}` }
+            : [],
+        )}
+        requester={requester}
+      />
+      {orders.length > 0 && fields.some(([path]) => path === 'tokenId') && (
+        <DappWarning kind="note" text={AccountDappMessages.mayBeCollectible} viewKey="eth_sign_collectible" />
+      )}
+      {orders.length > 0 && (
+        <SendInfoCard>
+          {orders.slice(0, mostOrders).map((order) => (
+            <EthIntentRows key={order.to} intent={order} />
+          ))}
+        </SendInfoCard>
       )}
       <SendInfoCard>
         <StrangerRow label={AccountDappMessages.signingFor} value={name || '—'} isEmphasized />

@@ -5,6 +5,7 @@ import { sampleAddresses } from '#/core/contacts/testing/sample_contacts';
 import { SheetSamples } from '#/design_system/gallery/sheet_samples';
 import type { EthTxIntent } from '../../../ethereum/decode_eth_calldata';
 import { EthSignApproval, EthTransactionApproval } from '../../../ethereum/eth_requests';
+import { tokenOrdersIn } from '../../../ethereum/token_orders_in';
 import { DappConnectRequest, DappTokenRequest } from '../../../frame/provider_requests';
 import { EthConnectView, EthTokenView } from './eth_common_views';
 import { EthSignView } from './eth_sign_view';
@@ -38,12 +39,19 @@ const signIn = (siweDomainMismatch: boolean) =>
     },
     siweDomainMismatch ? hidden : requester,
   );
-const typed = (name: string, fields: readonly (readonly [string, string])[], verifyingContract = contract) =>
-  sign({
+const typed = (
+  name: string,
+  fields: readonly (readonly [string, string])[],
+  verifyingContract = contract,
+) => {
+  const summary = { name, primaryType: 'PermitBatchWitnessTransferFrom', verifyingContract, fields };
+  return sign({
     kind: 'typedData',
     data: { prettyJson: '{}' },
-    summary: { name, primaryType: 'PermitBatchWitnessTransferFrom', verifyingContract, fields },
+    summary,
+    orders: tokenOrdersIn(summary, [usdt]),
   });
+};
 const transaction = (
   intent: EthTxIntent,
   data = `0x${'095ea7b3'.repeat(9)}`,
@@ -90,6 +98,9 @@ export default function EthereumSheets() {
     'a permit': typed('Permit2', [
       ['permitted[0].token', contract],
       ['permitted[0].amount', `${everything}`],
+      ['permitted[1].token', usdt.contract ?? ''],
+      ['permitted[1].amount', `${everything}`],
+      ['spender', contract],
       ['witness.orderParametersOfTheWholeMarket.offerer', address],
       ['witness.note', 'שלום '.repeat(60)],
       ['deadline', '1767229200'],

@@ -21,7 +21,7 @@ export function TypedFields({ fields }: Pick<EthTypedDataSummary, 'fields'>) {
       <SendInfoCard>
         {fields.slice(0, shown).map(([path, value], place) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: they never change, and a page can name two alike
-          <StrangerRow key={place} label={path} value={value} />
+          <StrangerRow key={place} label={path} value={value} isLabelTheirs />
         ))}
       </SendInfoCard>
       <div ref={endRef} />

@@ -3,14 +3,14 @@ import { SendInfoRow } from '#/design_system/payment/send_info_row';
 import { AccountDappMessages } from '#/l10n/account_dapp_messages';
 import { DappMessages } from '#/l10n/dapp_messages';
 import { SolanaDappMessages } from '#/l10n/solana_dapp_messages';
+import type { DappRequester } from '../../../frame/dapp_approval_request';
 import type {
   SolanaApproval,
   SolanaAssetChange,
   SolanaTransactionReview,
 } from '../../../solana/review/solana_transaction_review';
 import { AddressRow } from '../address_row';
-import { AllowanceRows, AllowanceWarning, type ShownAllowance } from '../allowance_rows';
-import { DappNote } from '../dapp_note';
+import { AllowanceRows, AllowanceWarnings, type ShownAllowance } from '../allowance_rows';
 import { DappWarning } from '../dapp_warning';
 import { SecondLine } from '../second_line';
 import { ShortAddress } from '../short_address';
@@ -30,7 +30,7 @@ export function SolanaReviewRows({ place, review }: ReviewProps) {
   const { accountSetup, approvals, memos, receives, sends, upgrades } = review;
   return (
     <>
-      {sends.map((change, index) => (
+      {knownFirst(sends).map((change, index) => (
         <ChangeRow
           key={idOf(change)}
           label={DappMessages.send}
@@ -75,40 +75,43 @@ export function SolanaReviewRows({ place, review }: ReviewProps) {
   );
 }
 
-interface ReviewNotesProps extends ReviewProps {
-  readonly host: string;
-  /** Than the trial shows. */
-  readonly mayCostMore: boolean;
+interface WarningsProps {
+  readonly reviews: readonly SolanaTransactionReview[];
+  readonly requester: DappRequester;
 }
 
-/** What is read before the rows. */
-export function SolanaReviewNotes({ host, mayCostMore, place, review }: ReviewNotesProps) {
+/** What is read before all else, whichever of the transactions it is about. Each is said once. */
+export function SolanaWarnings({ requester, reviews }: WarningsProps) {
   return (
     <>
-      {review.approvals.map((approval, index) => (
-        <AllowanceWarning
-          // biome-ignore lint/suspicious/noArrayIndexKey: they never change, and one can come twice
-          key={index}
-          allowance={allowanceOf(approval)}
-          host={host}
-          viewKey={`solana_tx_unlimited_warning_${place}_${index}`}
-        />
-      ))}
-      {review.upgrades.length > 0 && (
-        <DappWarning
-          kind="danger"
-          text={SolanaDappMessages.upgrade}
-          viewKey={`solana_tx_upgrade_warning_${place}`}
-        />
+      <AllowanceWarnings
+        allowances={reviews.flatMap(({ approvals }, place) =>
+          approvals.map((approval, index) => ({
+            allowance: allowanceOf(approval),
+            viewKey: `solana_tx_unlimited_warning_${place}_${index}`,
+          })),
+        )}
+        requester={requester}
+      />
+      {reviews.some(({ upgrades }) => upgrades.length > 0) && (
+        <DappWarning kind="danger" text={SolanaDappMessages.upgrade} viewKey="solana_tx_upgrade_warning" />
       )}
-      {!hasChanges(review) && !mayCostMore && (
-        <DappNote text={SolanaDappMessages.noChanges} viewKey={`solana_tx_no_changes_${place}`} />
+      {reviews.some(({ movesStake }) => movesStake) && (
+        <DappWarning kind="note" text={SolanaDappMessages.movesStake} viewKey="solana_tx_moves_stake" />
       )}
-      {review.usesUnknownProgram && (
-        <DappWarning kind="note" text={SolanaDappMessages.unseen} viewKey={`solana_tx_unseen_${place}`} />
+      {reviews.some(({ usesUnknownProgram }) => usesUnknownProgram) && (
+        <DappWarning kind="note" text={SolanaDappMessages.unseen} viewKey="solana_tx_unseen" />
       )}
     </>
   );
+}
+
+/** Anybody can fill a wallet with worthless tokens, and have a payment of good ones stand below them. */
+export function knownFirst<Change extends Pick<SolanaAssetChange, 'asset' | 'mint'>>(
+  changes: readonly Change[],
+): readonly Change[] {
+  const isKnown = (change: Change) => change.mint === null || solanaTickerOf(change) !== null;
+  return [...changes.filter(isKnown), ...changes.filter((change) => !isKnown(change))];
 }
 
 /** Besides its fee, and what others read in it. */
@@ -128,7 +131,7 @@ interface ChangeRowProps {
   readonly viewKey: string;
 }
 
-function ChangeRow({ change, label, viewKey }: ChangeRowProps) {
+export function ChangeRow({ change, label, viewKey }: ChangeRowProps) {
   const { amount, decimals, mint } = change;
   const ticker = solanaTickerOf(change);
   return (
@@ -160,6 +163,7 @@ function allowanceOf(approval: SolanaApproval): ShownAllowance {
     isUnlimited: unlimited,
     ticker: solanaTickerOf(approval),
     tokenId: mint,
+    assetId: approval.asset?.id ?? null,
     decimals,
   };
 }

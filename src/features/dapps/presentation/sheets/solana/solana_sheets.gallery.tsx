@@ -32,6 +32,7 @@ const nothing: SolanaTransactionReview = {
   accountSetup: 0n,
   roomForOthers: 0,
   usesUnknownProgram: false,
+  movesStake: false,
   approvals: [],
   upgrades: [],
   memos: [],
@@ -82,7 +83,7 @@ const reviews: Readonly<Record<string, readonly SolanaTransactionReview[]>> = {
     },
   ],
   "an update of one's own program": [{ ...nothing, upgrades: [address] }],
-  'nothing that shows changes': [{ ...nothing, fee: null, usesUnknownProgram: true }],
+  'nothing that shows changes': [{ ...nothing, fee: null, movesStake: true, usesUnknownProgram: true }],
   'accounts for many others': [{ ...nothing, roomForOthers: 12 }],
   'several at once': [{ ...nothing, sends: [dollars] }, { ...nothing, approvals: [unlimited] }, nothing],
 };
@@ -131,7 +132,7 @@ export default function SolanaSheets() {
         title,
         <SolanaTransactionView
           key={title}
-          request={new SolanaTransactionApproval(requester, list, list.length > 1)}
+          request={new SolanaTransactionApproval(requester, list, list.length > 1 ? 'open' : null)}
           onAnswer={press}
         />,
       ]),

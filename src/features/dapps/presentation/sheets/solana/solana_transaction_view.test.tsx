@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { cleanup, render } from '@testing-library/react';
 import { afterEach, expect, test } from 'vitest';
+import { VerifiedAssets } from '#/core/assets/verified_assets';
 import { shortenEthAddress } from '#/core/dapps/shorten_address';
 import { wrappedSolMint } from '#/core/wallet/solana/solana_programs';
 import { SolanaDappMessages } from '#/l10n/solana_dapp_messages';
@@ -24,6 +25,7 @@ const nothing: SolanaTransactionReview = {
   memos: [],
   fee: null,
   usesUnknownProgram: false,
+  movesStake: false,
 };
 
 function show(...reviews: readonly SolanaTransactionReview[]) {
@@ -62,6 +64,35 @@ test('several transactions have their own lists, and one fee', () => {
   expect(textsOf('[data-key^="solana_tx_no_changes"]')).toHaveLength(3);
 });
 
+test('what stands in the last of many transactions is said above them all', () => {
+  const small = { ...nothing, sends: [change] };
+  const usdc = {
+    amount: 5_000_000n,
+    decimals: 6,
+    mint: VerifiedAssets.usdcOnSolana.contract,
+    asset: VerifiedAssets.usdcOnSolana,
+  };
+  const approval = { ...usdc, delegate: wallet, unlimited: false };
+  const last: SolanaTransactionReview = {
+    ...nothing,
+    sends: [{ ...change, amount: 4_000_000_000n }, { ...change, mint: wallet }, usdc],
+    approvals: [approval, { ...approval, unlimited: true }, { ...approval, unlimited: true }],
+    usesUnknownProgram: true,
+  };
+  const { rows, textsOf } = show(small, small, last);
+  expect(rows.slice(0, 5)).toEqual([
+    ['You send', '4.000000014 SOL'],
+    ['You send', '5 USDC'],
+    ['You send', expect.stringContaining('Unknown token')],
+    ['Allowance', '5 USDC'],
+    ['You send', '0.000000007 SOL'],
+  ]);
+  expect(textsOf('section p, p[data-kind]')).toEqual([
+    expect.stringContaining('could move all of your USDC'),
+    SolanaDappMessages.unseen,
+  ]);
+});
+
 test('what comes with one transaction is no promise when another one pays for it', () => {
   const [pays, brings] = [
     { ...nothing, sends: [change] },
@@ -96,6 +127,16 @@ test('accounts for others cost something only when there are many of them', () =
   };
   expect(shownFor(2)).toEqual([[], 1]);
   expect(shownFor(1, 2)).toEqual([[expect.stringContaining('Up to 0.0081 SOL')], 0]);
+});
+
+test('a fee far above the usual is no small matter', () => {
+  const shownFor = (fee: bigint) => {
+    cleanup();
+    const { textsOf } = show({ ...nothing, fee });
+    return [textsOf('[data-emphasis=true] dd'), textsOf('[data-key^="solana_tx_no_changes"]').length];
+  };
+  expect(shownFor(5_000n)).toEqual([[], 1]);
+  expect(shownFor(2_800_005_000n)).toEqual([['2.800005 SOL'], 0]);
 });
 
 test('SOL as a token has a name that people know', () => {

@@ -10,23 +10,32 @@ import { DappNote } from '../dapp_note';
 import { DappWarning } from '../dapp_warning';
 import type { RequestViewProps } from '../request_view_props';
 import { SolAmount } from './sol_amount';
-import { hasChanges, SolanaReviewNotes, SolanaReviewRows } from './solana_review_rows';
+import { hasChanges, SolanaReviewRows, SolanaWarnings } from './solana_review_rows';
+import { SolanaTotals } from './solana_totals';
 import styles from './solana_transaction_view.module.css';
 
 /** Honest trades and payments open one or two accounts for others. */
 const noticedAccounts = 3;
+/** In lamports. The page sets it: what is above the usual goes to whoever writes the block, who can be its friend. */
+const noticedFee = 10_000_000n;
 /** No token account costs more. */
 const largestDeposit = 2_700_000n;
 
 /** What one or more transactions do to the wallet, all of them approved at once. */
 export function SolanaTransactionView({ request, ...view }: RequestViewProps<SolanaTransactionApproval>) {
-  const { isRepeated, requester, reviews } = request;
-  const { host } = requester;
+  const { earlier, requester, reviews } = request;
   const [first] = reviews;
   const isOne = reviews.length === 1;
   const accounts = reviews.reduce((sum, { roomForOthers }) => sum + roomForOthers, 0);
   const mayCostMore = accounts >= noticedAccounts;
   const fees = reviews.flatMap(({ fee }) => fee ?? []);
+  const totalFee = fees.reduce((sum, fee) => sum + fee, 0n);
+  const isDear = totalFee >= noticedFee;
+  const noteOf = (review: SolanaTransactionReview | undefined, place: number) =>
+    review &&
+    !hasChanges(review) &&
+    !mayCostMore &&
+    !isDear && <DappNote text={SolanaDappMessages.noChanges} viewKey={`solana_tx_no_changes_${place}`} />;
   return (
     <DappApprovalView
       {...view}
@@ -37,12 +46,8 @@ export function SolanaTransactionView({ request, ...view }: RequestViewProps<Sol
       rows={
         <>
           {isOne && first && <SolanaReviewRows review={first} place={0} />}
-          <SendInfoRow label={DappMessages.networkFee} viewKey="solana_tx_fee">
-            {fees.length > 0 ? (
-              <SolAmount lamports={fees.reduce((sum, fee) => sum + fee, 0n)} />
-            ) : (
-              SolanaDappMessages.paidBySite
-            )}
+          <SendInfoRow label={DappMessages.networkFee} isEmphasized={isDear} viewKey="solana_tx_fee">
+            {fees.length > 0 ? <SolAmount lamports={totalFee} /> : SolanaDappMessages.paidBySite}
           </SendInfoRow>
           {mayCostMore && (
             <SendInfoRow label={SolanaDappMessages.roomForOthers} viewKey="solana_tx_room_for_others">
@@ -58,21 +63,27 @@ export function SolanaTransactionView({ request, ...view }: RequestViewProps<Sol
       denyName="reject"
       keyPrefix="solana_tx"
     >
-      {isRepeated && (
-        <DappWarning kind="note" text={SolanaDappMessages.signedBefore} viewKey="solana_tx_signed_before" />
+      {earlier && (
+        <DappWarning
+          kind="note"
+          text={earlier === 'open' ? SolanaDappMessages.signedBefore : DappMessages.approvedBefore}
+          viewKey="solana_tx_signed_before"
+        />
       )}
       {canPayForNothing(reviews) && (
         <DappWarning kind="note" text={SolanaDappMessages.separate} viewKey="solana_tx_separate" />
       )}
+      <SolanaWarnings reviews={reviews} requester={requester} />
+      {!isOne && <SolanaTotals reviews={reviews} />}
       {isOne
-        ? first && <SolanaReviewNotes review={first} place={0} host={host} mayCostMore={mayCostMore} />
+        ? noteOf(first, 0)
         : reviews.map((review, place) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: they never change
             <section key={place} className={styles.transaction}>
               <h3 className={styles.heading}>
                 {SolanaDappMessages.transactionOf(place + 1, reviews.length)}
               </h3>
-              <SolanaReviewNotes review={review} place={place} host={host} mayCostMore={mayCostMore} />
+              {noteOf(review, place)}
               {(hasChanges(review) || review.memos.length > 0) && (
                 <SendInfoCard>
                   <SolanaReviewRows review={review} place={place} />

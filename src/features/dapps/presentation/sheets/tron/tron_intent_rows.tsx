@@ -42,6 +42,11 @@ export function TronIntentRows({ intent }: { intent: TronTxIntent }) {
       const { callValue, contract, data, ofToken, selector } = intent;
       return (
         <>
+          {/* Above what says little, where people see it at once. */}
+          {ofToken?.kind === 'tokenTransfer' && <TokenTransferRows {...ofToken} viewKey="tron_tx_tokens" />}
+          {ofToken?.kind === 'tokenApprove' && (
+            <AllowanceRows allowance={shownAllowanceOf(ofToken)} viewKey="tron_tx_allowance" />
+          )}
           <ContractCallRows
             contract={contract}
             selector={selector}
@@ -49,10 +54,6 @@ export function TronIntentRows({ intent }: { intent: TronTxIntent }) {
             value={callValue > 0n && <TrxAmount sun={callValue} />}
             viewKey="tron_tx_amount"
           />
-          {ofToken?.kind === 'tokenTransfer' && <TokenTransferRows {...ofToken} viewKey="tron_tx_tokens" />}
-          {ofToken?.kind === 'tokenApprove' && (
-            <AllowanceRows allowance={shownAllowanceOf(ofToken)} viewKey="tron_tx_allowance" />
-          )}
         </>
       );
     }
@@ -67,6 +68,7 @@ export function shownAllowanceOf(intent: Extract<TronTxIntent, { kind: 'tokenApp
     isUnlimited: unlimited,
     ticker: token?.ticker ?? null,
     tokenId: contract,
+    assetId: token?.id ?? null,
     decimals: token?.decimals ?? null,
   };
 }

@@ -42,8 +42,8 @@ test.each(honest)('shows $what', ({ beside = [], rows = [], title, transaction, 
   const view = show(transaction);
   expect(view.title()).toBe(title);
   expect(view.rows().slice(0, rows.length + beside.length + 1)).toEqual([
-    ...rows,
     ...beside,
+    ...rows,
     ['Network fee', 'Free (daily allowance)'],
   ]);
   expect(view.part('tron_tx_unlimited_warning')?.textContent).toBe(warning);

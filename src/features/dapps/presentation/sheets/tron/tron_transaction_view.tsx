@@ -17,7 +17,7 @@ import { shownAllowanceOf, TronIntentRows } from './tron_intent_rows';
 import { tronTransactionTitles } from './tron_transaction_titles';
 
 export function TronTransactionView({ request, ...view }: RequestViewProps<TronTransactionApproval>) {
-  const { earlier, intent, quote, requester } = request;
+  const { earlier, intent, isRepeated, quote, requester } = request;
   const call = (intent.kind === 'contractCall' && intent.ofToken) || intent;
   const secondsLeft = useCountdown(request);
   const isExpired = secondsLeft === 0;
@@ -64,10 +64,10 @@ export function TronTransactionView({ request, ...view }: RequestViewProps<TronT
           viewKey="tron_tx_expired"
         />
       )}
-      {earlier && (
+      {(earlier || isRepeated) && (
         <DappWarning
           kind="note"
-          text={TronDappMessages.signedBefore[earlier]}
+          text={earlier ? TronDappMessages.signedBefore[earlier] : DappMessages.approvedBefore}
           viewKey="tron_tx_signed_before"
         />
       )}
@@ -77,7 +77,7 @@ export function TronTransactionView({ request, ...view }: RequestViewProps<TronT
       {call.kind === 'tokenApprove' && (
         <AllowanceWarning
           allowance={shownAllowanceOf(call)}
-          host={requester.host}
+          requester={requester}
           viewKey="tron_tx_unlimited_warning"
         />
       )}

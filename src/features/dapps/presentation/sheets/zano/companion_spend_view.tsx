@@ -2,12 +2,13 @@ import { BrowserMessages } from '#/l10n/browser_messages';
 import { DappMessages } from '#/l10n/dapp_messages';
 import type { CompanionSpending, CompanionSpendRequest } from '../../../zano/companion_requests';
 import { DappApprovalView } from '../dapp_approval_view';
+import { DappWarning } from '../dapp_warning';
 import type { RequestViewProps } from '../request_view_props';
 import { AttachedText, SpendingNotes } from './spending_notes';
 import { SpendingRows } from './spending_rows';
 
 export function CompanionSpendView({ request, ...view }: RequestViewProps<CompanionSpendRequest>) {
-  const { requester, spending } = request;
+  const { isRepeated, requester, spending } = request;
   return (
     <DappApprovalView
       {...view}
@@ -20,6 +21,13 @@ export function CompanionSpendView({ request, ...view }: RequestViewProps<Compan
       denyLabel={DappMessages.reject}
       keyPrefix="companion_spend"
     >
+      {isRepeated && (
+        <DappWarning
+          kind="note"
+          text={DappMessages.approvedBefore}
+          viewKey="companion_spend_approved_before"
+        />
+      )}
       <SpendingNotes spending={spending} />
     </DappApprovalView>
   );

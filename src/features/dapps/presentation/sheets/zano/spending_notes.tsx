@@ -1,5 +1,7 @@
+import { AccountDappMessages } from '#/l10n/account_dapp_messages';
 import { DappMessages } from '#/l10n/dapp_messages';
-import type { CompanionSpending } from '../../../zano/companion_requests';
+import { knownNamesakeOf } from '../../../frame/known_namesake_of';
+import type { CompanionAmountLine, CompanionSpending } from '../../../zano/companion_requests';
 import { DappWarning } from '../dapp_warning';
 import { StrangerText } from '../stranger_text';
 
@@ -22,6 +24,11 @@ export function SpendingNotes({ spending }: { spending: CompanionSpending }) {
           {spending.payment?.isGateway && <GatewayWarning />}
         </>
       );
+    case 'whitelistAdd':
+      return <NamesakeWarning {...spending} name={spending.fullName} />;
+    case 'ionicSwap':
+    case 'swapAccept':
+      return <NamesakeWarning {...spending.receive} />;
     default:
       return null;
   }
@@ -36,6 +43,21 @@ export function AttachedText({ spending }: { spending: CompanionSpending }) {
     spending.kind === 'burn' &&
     spending.entries !== null && (
       <StrangerText label={DappMessages.attached} text={spending.entries} viewKey="companion_entries" />
+    )
+  );
+}
+
+interface NamesakeWarningProps extends Pick<CompanionAmountLine, 'ticker' | 'unverifiedId'> {
+  /** In full, where the wallet is to show it. */
+  readonly name?: string;
+}
+
+/** Who is promised "500 tdUSD" can get 500 of something that has that name, too. */
+function NamesakeWarning({ name, ticker, unverifiedId }: NamesakeWarningProps) {
+  const namesake = unverifiedId && knownNamesakeOf({ chain: 'zano', id: unverifiedId, name, ticker });
+  return (
+    namesake && (
+      <DappWarning kind="danger" text={AccountDappMessages.namesake(namesake)} viewKey="companion_namesake" />
     )
   );
 }

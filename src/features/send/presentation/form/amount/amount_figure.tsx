@@ -35,7 +35,8 @@ export function AmountFigure({
       data-key={viewKey}
       {...holding}
     >
-      <ScaleDown>
+      {/* A new one each time: in the middle, a longer one begins further left, and nothing is to move. */}
+      <ScaleDown key={`${prefix}${input}${ticker}`}>
         <bdi dir="ltr" className={styles.amount}>
           {prefix}
           {groupKeypadInput(input) || '0'}

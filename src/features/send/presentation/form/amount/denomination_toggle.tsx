@@ -27,7 +27,7 @@ export function DenominationToggle({ equivalent, label, onTap }: DenominationTog
       <ScaleDown>
         <bdi>{equivalent}</bdi>
       </ScaleDown>
-      <SwapVerticalIcon size={16} className={styles.icon} />
+      <SwapVerticalIcon key={equivalent} size={16} className={styles.icon} />
     </button>
   );
 }

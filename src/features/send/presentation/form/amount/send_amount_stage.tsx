@@ -3,6 +3,7 @@ import { AmountFormatter } from '#/core/money/amount_formatter';
 import { atomicToDecimal } from '#/core/money/atomic_to_decimal';
 import { FiatFormatter } from '#/core/money/fiat_formatter';
 import { atomicToUsd } from '#/core/money/usd_exchange';
+import { glideChildren } from '#/design_system/layout/glide_children';
 import { sendApproxUsd } from '#/design_system/payment/send_approx_usd';
 import { IncomingPaymentMessages } from '#/l10n/incoming_payment_messages';
 import { SendMessages } from '#/l10n/send_messages';
@@ -31,7 +32,7 @@ export function SendAmountStage({ state, add, onPaste }: SendAmountStageProps) {
   const hasToggle = isFiat || state.canDenominateInFiat;
   return (
     <div className={styles.area}>
-      <div className={styles.stage}>
+      <div ref={glideChildren} className={styles.stage}>
         <AmountFigure
           input={amountInput}
           prefix={isFiat ? '$' : ''}

@@ -31,7 +31,8 @@ export function DockChoice({
 }: DockChoiceProps) {
   const content = (
     <SendDockHalf>
-      <span className={styles.content}>
+      {/* New ones each time: in the middle, longer texts begin further left, and nothing is to move. */}
+      <span key={`${title} ${detail}`} className={styles.content}>
         {picture}
         <span className={styles.lines}>
           <span className={styles.title}>

@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { chainCapabilities } from '#/config/chain_capabilities';
 import type { Contact } from '#/core/contacts/contact';
 import { CloseIcon, ContactsIcon, PasteIcon, ScannerIcon } from '#/design_system/icons/icons';
@@ -22,6 +23,11 @@ interface SendRecipientRowProps {
 /** "To": whom the payment is for, and every way to say so. */
 export function SendRecipientRow({ state, contacts, isTyping, actions }: SendRecipientRowProps) {
   const { aliasStatus, coin, destination, resolvedAliasAddress } = state;
+  // "Paste" lies elsewhere beside the field, and would jump there. Who comes to it from the field by a key keeps the same one.
+  const [field, setField] = useState({ isOpen: isTyping, opened: 0 });
+  if (field.isOpen !== isTyping) {
+    setField({ isOpen: isTyping, opened: field.opened + Number(isTyping) });
+  }
   const isBusy = state.status === 'validating';
   const recipient = destination.trim();
   const hint = chainCapabilities[coin.name].aliases
@@ -61,7 +67,7 @@ export function SendRecipientRow({ state, contacts, isTyping, actions }: SendRec
             )}
           </button>
         )}
-        <RecipientButtons key={`${isTyping}`} buttons={offered} isBusy={isBusy} />
+        <RecipientButtons key={field.opened} buttons={offered} isBusy={isBusy} />
       </div>
       <RecipientStatus state={state} />
     </div>

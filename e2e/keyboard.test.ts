@@ -1,0 +1,108 @@
+import { expect, test } from 'vitest';
+import { fundAddress } from '../host/engines/zano/fund_address';
+import { walletKeysOf } from '../host/engines/zano/wallet_keys';
+import { addMoneroContact } from './driver/add_monero_contact';
+import type { App } from './driver/app';
+import { backToHome } from './driver/back_to_home';
+import { readyPin } from './driver/ready_folder';
+import { startFundedZano } from './driver/start_funded_zano';
+
+/** Where the keyboard is, and whether all of that shows. */
+async function focusOf({ page }: App): Promise<{ readonly name: string; readonly isSeen: boolean }> {
+  return page.evaluate(async () => {
+    await new Promise((drawn) => requestAnimationFrame(() => requestAnimationFrame(drawn)));
+    const focused = document.activeElement as HTMLElement;
+    const { left, right, top, bottom } = focused.getBoundingClientRect();
+    const corners = [
+      [left + 12, top + 12],
+      [right - 12, bottom - 12],
+    ] as const;
+    return {
+      name: focused.dataset.key ?? focused.textContent,
+      isSeen: corners.every(([x, y]) => focused.contains(document.elementFromPoint(x, y))),
+    };
+  });
+}
+
+/** Presses Tab until the last of these has the focus, and names all on the way that don't show. */
+async function hiddenBefore(app: App, last: string): Promise<string[]> {
+  await app.overflow(); // Waits until the page has come to rest.
+  const hidden: string[] = [];
+  for (let presses = 0; presses < 60; presses += 1) {
+    await app.page.keyboard.press('Tab');
+    const { name, isSeen } = await focusOf(app);
+    if (!isSeen) {
+      hidden.push(name);
+    }
+    if (name === last) {
+      return hidden;
+    }
+  }
+  throw new Error(`Tab doesn't lead to "${last}".`);
+}
+
+test('what the keyboard leads to shows: below a tab bar, at the side, and after a move', async () => {
+  const { app, address } = await startFundedZano();
+  const { keyboard } = app.page;
+  for (const amount of ['1', '2', '3', '4']) {
+    await fundAddress(app.dataFolder, address, amount, 'ZANO');
+  }
+  const payments = app.page.locator('[data-route="home"] [data-key^="tx_row_"]');
+  await payments.nth(4).waitFor({ timeout: 20_000 });
+  await app.reload(); // So that none of them is news.
+  await app.enterPin(readyPin);
+  await payments.nth(4).waitFor();
+  expect(await hiddenBefore(app, 'floating_tab_0')).toEqual([]);
+
+  await app.key('home_header_settings').tap();
+  const bottomOf = (key: string) => app.key(key).evaluate((view) => view.getBoundingClientRect().bottom);
+  await app.key('settings_eula').waitFor();
+  await keyboard.press('End');
+  await expect.poll(() => bottomOf('settings_eula')).toBeLessThan(780);
+  await app.key('settings_contacts').tap();
+  await addMoneroContact(app, 'Ann');
+  expect(await hiddenBefore(app, 'contacts_chain_tab_solana')).toEqual([]);
+  await backToHome(app);
+
+  await app.key('floating_tab_1').tap();
+  await app.key('chain_row_bitcoin').focus();
+  await keyboard.press('Alt+End');
+  await expect.poll(() => focusOf(app)).toEqual({ name: 'chain_row_bitcoin', isSeen: true });
+
+  await app.key('floating_tab_0').tap();
+  await app.key('home_send').focus();
+  await keyboard.press('Enter');
+  await keyboard.type('2.75'); // The page isn't there yet.
+  await app.shows('send_amount_figure', '2.75');
+});
+
+test('Tab, Enter and Escape leave a field as people expect, and lose nothing', async () => {
+  const { app, address } = await startFundedZano();
+  const { keyboard } = app.page;
+  await fundAddress(app.dataFolder, address, '10', 'tdUSD');
+  await app.shows('home_assets', '10 tdUSD', 20_000);
+  const focused = () => app.page.evaluate(() => document.activeElement?.ariaLabel ?? '');
+  await app.key('home_send').tap();
+  await app.key('send_recipient_row').focus();
+  await keyboard.press('Enter');
+  await keyboard.type(walletKeysOf(new Uint8Array(32).fill(7)).address);
+  await keyboard.press('Tab');
+  await app.key('send_recipient_row').waitFor(); // In the field's place.
+  expect(await focused()).toBe('Clear recipient');
+  await keyboard.type('1');
+  await keyboard.press('Enter');
+  await app.key('send_review_note').focus();
+  await keyboard.type('Lunch');
+  await keyboard.press('Enter');
+  await keyboard.press('Tab');
+  expect(await focused()).toBe('Share with recipient');
+  await backToHome(app);
+
+  await app.key('home_view_all').tap();
+  await app.key('history_search').focus();
+  await keyboard.type('nobody');
+  await keyboard.press('Escape');
+  await expect.poll(() => app.key('history_search').inputValue()).toBe('');
+  await keyboard.press('Escape');
+  await app.key('history_search').waitFor({ state: 'detached' });
+});

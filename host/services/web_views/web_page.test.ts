@@ -1,0 +1,86 @@
+import { EventEmitter } from 'node:events';
+import { expect, test } from 'vitest';
+import type { GivenFiles } from './given_files';
+import type { WebBrowser } from './web_browser';
+import { WebPage } from './web_page';
+
+const openPage = (url: string, browser: object) =>
+  WebPage.open(url, {
+    browser: browser as WebBrowser,
+    scripts: [],
+    files: {} as GivenFiles,
+    tell: () => {},
+    hasCamera: false,
+    onWindow: null,
+  });
+const newSession = () => Object.assign(new EventEmitter(), { call: async () => ({}) });
+
+test('a page with frames of ever more sites ends before the computer has no memory left', async () => {
+  const session = newSession();
+  const frames: EventEmitter[] = [];
+  const closed: string[] = [];
+  const browser = {
+    newPage: async () => ({ id: 'page', session }),
+    session: () => frames[frames.push(newSession()) - 1],
+    closePage: async (id: string) => closed.push(id),
+  };
+  await openPage('https://shop.test/', browser);
+  const add = () =>
+    session.emit('Target.attachedToTarget', { sessionId: 'frame', targetInfo: { type: 'iframe' } });
+
+  for (let count = 0; count < 500; count += 1) {
+    frames[count - 200]?.emit('end');
+    add();
+  }
+  expect(closed).toEqual([]);
+  add();
+  expect(closed).toEqual(['page']);
+});
+
+test('a press that another page was meant to get is kept for none', async () => {
+  const pressed: unknown[] = [];
+  const session = Object.assign(new EventEmitter(), {
+    call: async (method: string, { type }: { readonly type?: string } = {}) => {
+      if (method === 'Input.dispatchTouchEvent') {
+        pressed.push(type);
+      }
+      return {};
+    },
+  });
+  const browser = {
+    newPage: async () => ({ id: 'page', session }),
+    noteSeen: () => {},
+    cameras: { takeBack: () => {} },
+  };
+  const page = await openPage('https://game.test/', browser);
+  page.show({ width: 360, height: 640 });
+  const come = (url: string) => session.emit('Page.frameNavigated', { frame: { id: 'page', url } });
+  const draw = () => {
+    const size = { deviceWidth: 360, deviceHeight: 640, pageScaleFactor: 1 };
+    session.emit('Page.screencastFrame', { data: '', metadata: { ...size, timestamp: Date.now() / 1000 } });
+    page.drawn();
+  };
+  const tap = () => {
+    page.input({ kind: 'touch', phase: 'start', points: [{ id: 1, x: 9, y: 9 }] });
+    page.input({ kind: 'touch', phase: 'end', points: [] });
+    return pressed.splice(0);
+  };
+
+  come('https://game.test/');
+  draw();
+  expect(tap()).toEqual(['touchStart', 'touchEnd']);
+  come('https://bank.test/');
+  expect(tap()).toEqual(['touchEnd']);
+  draw();
+  expect(tap()).toEqual(['touchStart', 'touchEnd']);
+  // It can't be reached for a while.
+  const frame = { id: 'page', url: 'chrome-error://chromewebdata/', unreachableUrl: 'https://shop.test/' };
+  session.emit('Page.frameNavigated', { frame });
+  draw();
+  expect(tap()).toEqual([]);
+  come('https://shop.test/');
+  expect(tap()).toEqual(['touchEnd']);
+  draw();
+  expect(tap()).toEqual(['touchStart', 'touchEnd']);
+  page.show(null);
+});

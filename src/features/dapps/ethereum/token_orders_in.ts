@@ -1,0 +1,87 @@
+import { toEip55Address } from '#/core/address/codecs/to_eip55_address';
+import type { Asset } from '#/core/assets/asset';
+import { erc20AssetId } from '#/core/wallet/evm/erc20_asset_id';
+import { parseQuantity } from '../frame/parse_quantity';
+import type { EthTokenIntent } from './decode_eth_calldata';
+import type { EthTypedDataSummary } from './eth_typed_data';
+import { isEffectivelyUnlimitedAllowance } from './is_effectively_unlimited_allowance';
+import { isAddressShaped } from './require_account';
+
+/** A payment of a token, which whoever has the signature sends off. */
+const payment = /^(?:Transfer|Receive)WithAuthorization$/;
+/** Where "Permit2" names its tokens. Pages add what they like to an order of it, and name tokens there, too. */
+const permitted = /^(?:permitted|details)(?:\[\d+\])?\.token$/;
+const offered = /(?:^|\.)offer\[\d+\]\.token$/;
+/** What markets for tokens call the one that somebody sells, and how much of it. */
+const sold: ReadonlyMap<string, string> = new Map([
+  ['sellToken', 'sellAmount'],
+  ['makerToken', 'makerAmount'],
+  ['makerAsset', 'makingAmount'],
+]);
+/** How much of it a token's own order lets somebody take. A collectible names itself, or all of its kind. */
+const allowed = ['value', 'allowed', 'tokenId', 'approved'];
+const everything = 2n ** 256n - 1n;
+
+/**
+ * Which tokens others can take with a signature alone, as far as the usual names tell: each token has an allowance of its own,
+ * "Permit2" one for several of them, and markets take what somebody offers, for however little. Those that the wallet knows
+ * come first, because a page chooses their order.
+ */
+export function tokenOrdersIn(
+  { fields, primaryType, verifyingContract }: EthTypedDataSummary,
+  tokens: readonly Asset[],
+): readonly EthTokenIntent[] {
+  const values = new Map(fields);
+  const isPayment = payment.test(primaryType);
+  const spender = values.get(isPayment ? 'to' : primaryType === 'PermitForAll' ? 'operator' : 'spender');
+  const isOffer =
+    spender === undefined && fields.some(([path]) => /(?:^|\.)offerer$/.test(path) || sold.has(path));
+  const party = addressIn(isOffer ? verifyingContract : spender);
+  if (party === null) {
+    return [];
+  }
+  const largest = largestAmounts(fields);
+  const own = [verifyingContract, allowed.flatMap((path) => largest.get(path) ?? [])[0]] as const;
+  const place = isOffer ? offered : permitted;
+  const named = fields.flatMap(([path, token]) => {
+    const amount = (isOffer && sold.get(path)) || (place.test(path) && path.replace(/token$/, 'amount'));
+    return amount ? [[token, largest.get(amount)] as const] : [];
+  });
+  const amounts = new Map<string, bigint>();
+  for (const [contract, amount] of [own, ...named]) {
+    const to = addressIn(contract);
+    if (to !== null && amount !== undefined) {
+      amounts.set(to, (amounts.get(to) ?? 0n) + amount);
+    }
+  }
+  const orders = [...amounts].map(([to, amount]): EthTokenIntent => {
+    const token = tokens.find(({ id }) => id === erc20AssetId(to)) ?? null;
+    const unlimited = isEffectivelyUnlimitedAllowance(amount);
+    return isPayment
+      ? { kind: 'tokenTransfer', to, recipient: party, amount, token }
+      : { kind: 'tokenApprove', to, spender: party, allowance: amount, unlimited, token };
+  });
+  return [...orders.filter(({ token }) => token), ...orders.filter(({ token }) => !token)];
+}
+
+/** A page can write it with "0X", too. */
+function addressIn(text: string | null | undefined): string | null {
+  const address = text?.toLowerCase();
+  return isAddressShaped(address) ? toEip55Address(address) : null;
+}
+
+/**
+ * By where they stand. What an offer takes goes from its "startAmount" to its "endAmount" while it stands. A page can also
+ * name a field "permitted.amount", and have two at the same place.
+ */
+function largestAmounts(fields: EthTypedDataSummary['fields']): ReadonlyMap<string, bigint> {
+  const amounts = new Map<string, bigint>();
+  for (const [name, value] of fields) {
+    const path = name.replace(/(?:start|end)Amount$/, 'amount');
+    const amount = value === 'true' ? everything : parseQuantity(value.toLowerCase());
+    if (amount !== null && amount > (amounts.get(path) ?? -1n)) {
+      amounts.set(path, amount);
+    }
+  }
+  return amounts;
+}

@@ -1,0 +1,126 @@
+import type { Cancel } from '../cancel';
+
+export const controls = 'button, a, label, input, select';
+/** A finger that moves further neither taps nor holds: it scrolls, or has thought better of it. */
+export const largestMove = 18;
+/** One that lies there for longer, while others tap, only rests. */
+const restMs = 1_000;
+
+/** The finger whose click was made here. */
+let made: number | null = null;
+
+interface Finger {
+  readonly at: number;
+  readonly x: number;
+  readonly y: number;
+  /** What it presses. */
+  control: Element | null;
+  isAmongOthers: boolean;
+  isHeld: boolean;
+}
+
+/**
+ * The browser makes no click of a touch that lasts for more than half a second, which it takes for a wish to see its menu, nor
+ * of any while another finger lies on the screen. Some hands do both: here they press as all others do, unless what they hold
+ * does something else then, and keeps the menu away itself. Nor does a slow finger choose a word beside its button.
+ */
+export function makeMissedClicks(): Cancel {
+  const fingers = new Map<number, Finger>();
+  let lifted: Finger | null = null;
+  let isTouch = false;
+  const ending = new AbortController();
+  const { signal } = ending;
+  const early = { signal, capture: true };
+
+  const onDown = (event: PointerEvent) => {
+    const { clientX: x, clientY: y, isPrimary, pointerId, target, timeStamp: at } = event;
+    isTouch = event.pointerType === 'touch';
+    made = null;
+    if (isPrimary) {
+      fingers.clear(); // Whatever became of the last ones.
+    }
+    for (const other of fingers.values()) {
+      other.isAmongOthers = true;
+    }
+    const control = target instanceof Element ? target.closest(controls) : null;
+    fingers.set(pointerId, { at, x, y, control, isAmongOthers: !isPrimary, isHeld: false });
+  };
+  const onEnd = ({ pointerId }: PointerEvent) => {
+    lifted = fingers.get(pointerId) ?? null;
+    fingers.delete(pointerId);
+  };
+  const press = (event: PointerEvent, { x, y, control }: Finger) => {
+    const target = document.elementFromPoint(event.clientX, event.clientY);
+    const hasMoved = Math.hypot(event.clientX - x, event.clientY - y) > largestMove;
+    if (target && isSameControl(control, target.closest(controls)) && !hasMoved) {
+      // Of two that came down together one taps.
+      for (const other of fingers.values()) {
+        other.control = null;
+      }
+      lifted = null; // It has pressed once.
+      click(target, event);
+    }
+  };
+  const onUp = (event: PointerEvent) => {
+    const isResting = lifted?.isAmongOthers && event.timeStamp - lifted.at > restMs;
+    const isMissed = lifted?.isAmongOthers || lifted?.isHeld;
+    // Who counts such taps itself says so.
+    if (lifted && isMissed && !isResting && !event.defaultPrevented) {
+      press(event, lifted);
+    }
+  };
+  const onMenu = (event: PointerEvent) => {
+    const { target, pointerType, defaultPrevented } = event;
+    if (pointerType !== 'touch' || defaultPrevented || !(target instanceof Element) || hasText(target)) {
+      return;
+    }
+    event.preventDefault();
+    for (const finger of fingers.values()) {
+      finger.isHeld = true;
+    }
+    // Some systems wait with their menu until the finger is lifted.
+    if (fingers.size === 0 && lifted && !lifted.isAmongOthers) {
+      press(event, lifted);
+    }
+  };
+  // Another browser may make it after all, and nothing is to be done twice.
+  const onClick = (event: PointerEvent) => {
+    if (event.isTrusted && event.pointerId === made) {
+      event.preventDefault();
+      event.stopImmediatePropagation();
+    }
+  };
+  const onSelect = (event: Event) => {
+    const { target } = event;
+    const element = target instanceof Element ? target : (target as Node).parentElement;
+    if (isTouch && element && !hasText(element)) {
+      event.preventDefault();
+    }
+  };
+  window.addEventListener('pointerdown', onDown, early);
+  window.addEventListener('pointerup', onEnd, early);
+  window.addEventListener('pointercancel', onEnd, early);
+  window.addEventListener('click', onClick, early);
+  window.addEventListener('pointerup', onUp, { signal });
+  window.addEventListener('contextmenu', onMenu, { signal });
+  window.addEventListener('selectstart', onSelect, { signal });
+  return () => ending.abort();
+}
+
+/** Also when the page was drawn anew below the finger, as the home is once its wallet is open. */
+export function isSameControl(control: Element | null, now: Element | null): boolean {
+  const key = control?.getAttribute('data-key');
+  return control !== null && (control === now || (!!key && key === now?.getAttribute('data-key')));
+}
+
+/** What the browser makes of a quick press that ends like this one. */
+export function click(target: Element, { clientX, clientY, pointerId, pointerType }: PointerEvent): void {
+  made = pointerId;
+  const press = { clientX, clientY, pointerId, pointerType, detail: 1 };
+  target.dispatchEvent(new PointerEvent('click', { ...press, bubbles: true, cancelable: true }));
+}
+
+/** Whether somebody may want a part of it. */
+function hasText(element: Element): boolean {
+  return element.closest(':read-write') !== null || getComputedStyle(element).userSelect === 'text';
+}

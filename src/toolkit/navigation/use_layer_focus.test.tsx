@@ -1,0 +1,108 @@
+// @vitest-environment happy-dom
+import { act, cleanup, screen } from '@testing-library/react';
+import { type ReactNode, useState } from 'react';
+import { afterEach, expect, test, vi } from 'vitest';
+import { showPages } from './testing/show_pages';
+import { useStepFocus } from './use_step_focus';
+
+afterEach(cleanup);
+
+let show: (view: ReactNode) => void;
+
+function Page({ first }: { first: ReactNode }) {
+  const [view, setView] = useState(first);
+  show = setView;
+  return view;
+}
+
+function Step({ title }: { title: string }) {
+  const heading = useStepFocus();
+  return (
+    <h1 ref={heading} tabIndex={-1}>
+      {title}
+    </h1>
+  );
+}
+
+const list = (names: readonly string[]) => (
+  <ul>
+    {names.map((name) => (
+      <li key={name}>
+        <button type="button">{name}</button>
+      </li>
+    ))}
+  </ul>
+);
+
+const open = (first: ReactNode) => showPages({ '/': () => <Page first={first} /> });
+
+const focused = () => document.activeElement?.textContent;
+
+test.each([
+  { deleted: 'Ben', next: 'Cid' },
+  { deleted: 'Cid', next: 'Ben' },
+])(
+  'when the row of $deleted has gone, be it below a sheet, keys go on at $next',
+  async ({ deleted, next }) => {
+    const names = ['Ann', 'Ben', 'Cid'];
+    const others = names.filter((name) => name !== deleted);
+    const router = open(list(names));
+    screen.getByText(deleted).focus();
+    act(() => show(list(others)));
+    await vi.waitFor(() => expect(focused()).toBe(next));
+
+    act(() => show(list(names)));
+    screen.getByText(deleted).focus();
+    const sheet = router.present({ kind: 'overlay', name: 'sheet', build: () => 'Delete?' });
+    await vi.waitFor(() => expect(focused()).toBe('Delete?'));
+    act(() => show(list(others)));
+    act(() => sheet.close());
+    expect(focused()).toBe(next);
+  },
+);
+
+test('a step that goes hands the focus on, also where its heading was the first to take it', async () => {
+  open(<Step title="PIN" />);
+  expect(focused()).toBe('PIN');
+  act(() => show(<h2>Password</h2>));
+  await vi.waitFor(() => expect(document.activeElement?.matches('[data-route]')).toBe(true));
+});
+
+test('a button that goes leaves the focus to what is around it and has a box', async () => {
+  const row = (button: ReactNode) => (
+    <section>
+      To
+      <div style={{ display: 'contents' }}>{button}</div>
+    </section>
+  );
+  open(row(<button type="button">Clear</button>));
+  screen.getByText('Clear').focus();
+  act(() => show(row(null)));
+  await vi.waitFor(() => expect(document.activeElement?.localName).toBe('section'));
+});
+
+test('a button that is out of reach for a while has the focus again afterwards', async () => {
+  const row = (isBusy: boolean) => (
+    <section>
+      <div inert={isBusy}>
+        <button type="button">Check backup</button>
+      </div>
+    </section>
+  );
+  open(row(false));
+  const button = screen.getByText('Check backup');
+  button.focus();
+  act(() => show(row(true)));
+  await vi.waitFor(() => expect(document.activeElement?.localName).toBe('section'));
+  act(() => show(row(false)));
+  await vi.waitFor(() => expect(document.activeElement).toBe(button));
+});
+
+test('what takes no focus yet leaves it to its page', () => {
+  open(
+    <button type="button" disabled data-takes-focus>
+      Phrase
+    </button>,
+  );
+  expect(document.activeElement?.matches('[data-route]')).toBe(true);
+});

@@ -1,0 +1,16 @@
+import { isTypingNumber } from '../navigation/early_digits';
+import { isInUse } from '../navigation/press_cover';
+import { typesText } from '../navigation/use_layer_focus';
+import { delay } from '../timers';
+
+const lookMs = 250;
+
+/**
+ * For what opens by itself: it would take the keys away from a text field that has the focus, or from a number, and the next tap
+ * from whatever somebody is busy with.
+ */
+export async function quietMoment(): Promise<void> {
+  while (document.activeElement?.matches(typesText) || isTypingNumber() || isInUse()) {
+    await delay(lookMs);
+  }
+}
