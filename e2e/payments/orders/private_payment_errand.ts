@@ -2,6 +2,7 @@ import { createElement } from 'react';
 import { VerifiedAssets } from '#/core/assets/verified_assets';
 import { ok } from '#/core/error/result';
 import { atomicToDecimal } from '#/core/money/atomic_to_decimal';
+import { mayHaveLeft } from '#/core/payments/may_have_left';
 import { PrivatePayRepositoryImpl } from '#/features/private_pay/data/private_pay_repository_impl';
 import { PrivatePayBloc } from '#/features/private_pay/presentation/private_pay_bloc';
 import {
@@ -15,7 +16,6 @@ import {
   PrivatePayStarted,
 } from '#/features/private_pay/presentation/private_pay_event';
 import { PrivatePayStatusView } from '#/features/private_pay/presentation/status/private_pay_status_view';
-import { mayHaveLeft } from '#/features/swap/presentation/flow/may_have_left';
 import { PrivatePayScreenMessages } from '#/l10n/private_pay_screen_messages';
 import { FakeConnectivity } from '#/platform/connectivity/fake_connectivity';
 import { FakeAppLifecycle } from '#/platform/lifecycle/fake_app_lifecycle';

@@ -4,11 +4,11 @@ import { FileRestoreSource } from '#/core/backup/file/file_restore_source';
 import { MethodChannelBackupFilePort } from '#/core/backup/file/method_channel_backup_file_port';
 import { initCloudBackup } from '#/core/backup/init_cloud_backup';
 import { networkInfoToken } from '#/core/network/network_info';
+import { checkSeedReauthOptionsToken } from '#/core/seed_access/check_seed_reauth_options';
+import { initSeedAccess } from '#/core/seed_access/init_seed_access';
+import { reauthenticateForSeedToken } from '#/core/seed_access/reauthenticate_for_seed';
 import { secureStorageToken } from '#/core/storage/secure_storage';
 import { CloudRestoreBloc } from '#/features/restore/presentation/cloud_restore_bloc';
-import { checkSeedReauthOptionsToken } from '#/features/seed_view/domain/check_seed_reauth_options';
-import { reauthenticateForSeedToken } from '#/features/seed_view/domain/reauthenticate_for_seed';
-import { initViewSeedDependencies } from '#/features/seed_view/injection_container';
 import { deviceToken } from '#/platform/device';
 import { sl } from '#/toolkit/locator';
 import {
@@ -20,7 +20,7 @@ import { OpenBackupFileCubit, openBackupFileCubitToken } from './presentation/op
 
 export function initBackupFileDependencies(): void {
   sl.registerOnce(initCloudBackup);
-  sl.registerOnce(initViewSeedDependencies);
+  sl.registerOnce(initSeedAccess);
   sl.registerFactory(
     backupFilePortToken,
     (askForTap) => new MethodChannelBackupFilePort({ channels: sl.get(deviceToken).channels, askForTap }),

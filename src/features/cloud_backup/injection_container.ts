@@ -3,9 +3,9 @@ import { cloudRestoreRunnerToken } from '#/core/backup/restore/cloud_restore_run
 import { backupSchedulerToken } from '#/core/backup/sync/backup_scheduler_token';
 import { cloudBackupServiceToken } from '#/core/backup/sync/cloud_backup_service_token';
 import { cloudNetwork } from '#/core/backup/transport/cloud_network';
-import { checkSeedReauthOptionsToken } from '#/features/seed_view/domain/check_seed_reauth_options';
-import { reauthenticateForSeedToken } from '#/features/seed_view/domain/reauthenticate_for_seed';
-import { initViewSeedDependencies } from '#/features/seed_view/injection_container';
+import { checkSeedReauthOptionsToken } from '#/core/seed_access/check_seed_reauth_options';
+import { initSeedAccess } from '#/core/seed_access/init_seed_access';
+import { reauthenticateForSeedToken } from '#/core/seed_access/reauthenticate_for_seed';
 import { sl } from '#/toolkit/locator';
 import { InterruptedRestore } from './domain/interrupted_restore';
 import {
@@ -14,7 +14,7 @@ import {
 } from './presentation/cloud_backup_settings_bloc';
 
 export function initCloudBackupSettings(): void {
-  sl.registerOnce(initViewSeedDependencies);
+  sl.registerOnce(initSeedAccess);
   sl.registerOnce(initCloudBackup);
   sl.registerFactory(cloudBackupSettingsBlocToken, () => {
     const service = sl.get(cloudBackupServiceToken);

@@ -10,11 +10,10 @@ import { walletRegistryToken } from '#/core/registry/wallet_registry';
 import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
 import { walletBaseToken } from '#/core/wallet/lifecycle_wallet';
 import { getBalancesToken } from '#/core/wallet_data/get_balances';
+import { getTransactionsToken } from '#/core/wallet_data/get_transactions';
 import { ShieldNudgeStore } from '#/core/wallet_data/shield_nudge_store';
 import { walletSnapshotCacheToken } from '#/core/wallet_data/wallet_snapshot_cache';
 import { initAliasDependencies } from '#/features/aliases/injection_container';
-import { getTransactionsToken } from '#/features/history/domain/get_transactions';
-import { initHistoryDependencies } from '#/features/history/injection_container';
 import { deviceToken } from '#/platform/device';
 import { sl } from '#/toolkit/locator';
 import { HomeSession } from './domain/home_session';
@@ -23,7 +22,6 @@ import { openingState, openingStateToken } from './presentation/opening_state';
 import { WalletHomeBloc, walletHomeBlocToken } from './presentation/wallet_home_bloc';
 
 export function initHomeDependencies(): void {
-  sl.registerOnce(initHistoryDependencies);
   sl.registerOnce(initAliasDependencies);
   sl.registerLazySingleton(
     reopenWalletToken,

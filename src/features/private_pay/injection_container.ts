@@ -1,5 +1,7 @@
 import { saveNoteToken } from '#/core/notes/save_note';
+import { buildTransferToken } from '#/core/payments/build_transfer';
 import { paymentToken } from '#/core/payments/payment';
+import { submitTransferToken } from '#/core/payments/submit_transfer';
 import { activeProfileToken } from '#/core/profile/active_profile';
 import { preferencesToken, profilePreferencesToken } from '#/core/profile/profile_preferences';
 import { ScreenSession } from '#/core/session/screen_session';
@@ -7,8 +9,6 @@ import { walletSessionManagerToken } from '#/core/session/wallet_session_manager
 import { historyOfLoadedProfile } from '#/core/swaps/history_of_loaded_profile';
 import { walletBaseToken } from '#/core/wallet/lifecycle_wallet';
 import { getBalancesToken } from '#/core/wallet_data/get_balances';
-import { buildTransferToken } from '#/features/send/domain/build_transfer';
-import { submitTransferToken } from '#/features/send/domain/submit_transfer';
 import { initSendDependencies } from '#/features/send/injection_container';
 import { bridgeSwapsToken } from '#/features/swap/domain/bridge_swaps';
 import { initProviderSwapDependencies } from '#/features/swap/injection_container';

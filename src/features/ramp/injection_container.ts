@@ -1,14 +1,14 @@
 import { Env } from '#/config/env';
+import { buildTransferToken } from '#/core/payments/build_transfer';
 import { paymentToken } from '#/core/payments/payment';
+import { sendRepositoryToken } from '#/core/payments/send_repository';
+import { submitTransferToken } from '#/core/payments/submit_transfer';
 import { activeProfileToken } from '#/core/profile/active_profile';
 import { profilePreferencesToken } from '#/core/profile/profile_preferences';
 import { ScreenSession } from '#/core/session/screen_session';
 import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
 import { walletBaseToken } from '#/core/wallet/lifecycle_wallet';
 import { getBalancesToken } from '#/core/wallet_data/get_balances';
-import { buildTransferToken } from '#/features/send/domain/build_transfer';
-import { sendRepositoryToken } from '#/features/send/domain/send_repository';
-import { submitTransferToken } from '#/features/send/domain/submit_transfer';
 import { getSwapPayoutAddressToken } from '#/features/swap/domain/use_cases/get_swap_payout_address';
 import { initSwapScreens } from '#/features/swap/injection_container';
 import { deviceToken } from '#/platform/device';

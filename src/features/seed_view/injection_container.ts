@@ -1,44 +1,14 @@
 import { markBackupConfirmedToken } from '#/core/lifecycle/mark_backup_confirmed';
-import { profileVaultToken } from '#/core/profile/profile_vault';
-import { biometricAuthToken } from '#/core/security/biometric_auth';
+import { checkSeedReauthOptionsToken } from '#/core/seed_access/check_seed_reauth_options';
+import { fetchSeedToken } from '#/core/seed_access/fetch_seed';
+import { initSeedAccess } from '#/core/seed_access/init_seed_access';
+import { reauthenticateForSeedToken } from '#/core/seed_access/reauthenticate_for_seed';
 import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
-import { secureStorageToken } from '#/core/storage/secure_storage';
-import { verifyLoadedPin } from '#/features/unlock/domain/verify_loaded_pin';
 import { sl } from '#/toolkit/locator';
-import { SessionSeedRevealSource } from './data/session_seed_reveal_source';
-import { ViewSeedRepositoryImpl } from './data/view_seed_repository_impl';
-import { CheckSeedReauthOptions, checkSeedReauthOptionsToken } from './domain/check_seed_reauth_options';
-import { FetchSeed, fetchSeedToken } from './domain/fetch_seed';
-import { ReauthenticateForSeed, reauthenticateForSeedToken } from './domain/reauthenticate_for_seed';
-import { seedRevealSourceToken } from './domain/seed_reveal_source';
-import { viewSeedRepositoryToken } from './domain/view_seed_repository';
 import { ViewSeedBloc, viewSeedBlocToken } from './presentation/view_seed_bloc';
 
 export function initViewSeedDependencies(): void {
-  sl.registerLazySingleton(
-    seedRevealSourceToken,
-    () => new SessionSeedRevealSource(sl.get(walletSessionManagerToken)),
-  );
-  sl.registerLazySingleton(
-    viewSeedRepositoryToken,
-    () =>
-      new ViewSeedRepositoryImpl({
-        storage: sl.get(secureStorageToken),
-        biometricAuth: sl.get(biometricAuthToken),
-        source: sl.get(seedRevealSourceToken),
-        vault: sl.get(profileVaultToken),
-        verifyPin: verifyLoadedPin,
-      }),
-  );
-  sl.registerLazySingleton(
-    checkSeedReauthOptionsToken,
-    () => new CheckSeedReauthOptions(sl.get(viewSeedRepositoryToken)),
-  );
-  sl.registerLazySingleton(
-    reauthenticateForSeedToken,
-    () => new ReauthenticateForSeed(sl.get(viewSeedRepositoryToken)),
-  );
-  sl.registerLazySingleton(fetchSeedToken, () => new FetchSeed(sl.get(viewSeedRepositoryToken)));
+  sl.registerOnce(initSeedAccess);
   sl.registerFactory(
     viewSeedBlocToken,
     () =>

@@ -1,34 +1,33 @@
 import { aliasServiceToken } from '#/core/aliases/alias_service';
 import { assetVisibilityServiceToken } from '#/core/assets/asset_visibility_service';
 import { sentRecipientsDataSourceToken } from '#/core/database/sent_recipients_data_source';
+import { initNoteServices } from '#/core/notes/init_note_services';
 import { saveNoteToken } from '#/core/notes/save_note';
+import { buildTransferToken } from '#/core/payments/build_transfer';
+import { initTransfers } from '#/core/payments/init_transfers';
 import { paymentToken } from '#/core/payments/payment';
+import { sendRepositoryToken } from '#/core/payments/send_repository';
+import { submitTransferToken } from '#/core/payments/submit_transfer';
 import { priceServiceToken } from '#/core/prices/price_service';
 import { preferencesToken } from '#/core/profile/profile_preferences';
 import { ScreenSession } from '#/core/session/screen_session';
-import { walletEngineOpsToken } from '#/core/session/session_engine_ops';
 import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
 import { sharedNotesSyncServiceToken } from '#/core/shared_notes/shared_notes_sync_service';
 import { walletBaseToken } from '#/core/wallet/lifecycle_wallet';
 import { getBalancesToken } from '#/core/wallet_data/get_balances';
-import { getTransactionsToken } from '#/features/history/domain/get_transactions';
-import { initHistoryDependencies } from '#/features/history/injection_container';
+import { getTransactionsToken } from '#/core/wallet_data/get_transactions';
+import { initContactsDependencies } from '#/features/contacts/injection_container';
 import { deviceToken } from '#/platform/device';
 import { sl } from '#/toolkit/locator';
-import { SendRepositoryImpl } from './data/send_repository_impl';
-import { BuildTransfer, buildTransferToken } from './domain/build_transfer';
 import { PaymentRecords } from './domain/payment_records';
-import { sendRepositoryToken } from './domain/send_repository';
-import { SubmitTransfer, submitTransferToken } from './domain/submit_transfer';
 import { ValidateAddress, validateAddressToken } from './domain/validate_address';
 import { SendBloc, sendBlocToken } from './presentation/send_bloc';
 
 export function initSendDependencies(): void {
-  sl.registerOnce(initHistoryDependencies);
-  sl.registerLazySingleton(sendRepositoryToken, () => new SendRepositoryImpl(sl.get(walletEngineOpsToken)));
+  sl.registerOnce(initTransfers);
+  sl.registerOnce(initNoteServices);
+  sl.registerOnce(initContactsDependencies);
   sl.registerLazySingleton(validateAddressToken, () => new ValidateAddress(sl.get(sendRepositoryToken)));
-  sl.registerLazySingleton(buildTransferToken, () => new BuildTransfer());
-  sl.registerLazySingleton(submitTransferToken, () => new SubmitTransfer(sl.get(sendRepositoryToken)));
   sl.registerFactory(sendBlocToken, createSend);
 }
 

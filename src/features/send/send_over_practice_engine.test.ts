@@ -9,8 +9,8 @@ import { walletSwitchControllerToken } from '#/core/lifecycle/switch/wallet_swit
 import { walletRegistryToken } from '#/core/registry/wallet_registry';
 import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
 import { SyncedSyncStatus } from '#/core/wallet/sync_status';
-import { getTransactionsToken } from '#/features/history/domain/get_transactions';
-import { GetTransactionsParams } from '#/features/history/domain/get_transactions_params';
+import { getTransactionsToken } from '#/core/wallet_data/get_transactions';
+import { GetTransactionsParams } from '#/core/wallet_data/get_transactions_params';
 import { init } from '#/injection_container';
 import { initPageServices } from '#/page_services';
 import { HostEngines } from '#/platform/engines/host_engines';

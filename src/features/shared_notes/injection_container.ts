@@ -1,8 +1,8 @@
+import { checkSeedReauthOptionsToken } from '#/core/seed_access/check_seed_reauth_options';
+import { initSeedAccess } from '#/core/seed_access/init_seed_access';
+import { reauthenticateForSeedToken } from '#/core/seed_access/reauthenticate_for_seed';
 import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
 import { sharedNotesSyncServiceToken } from '#/core/shared_notes/shared_notes_sync_service';
-import { checkSeedReauthOptionsToken } from '#/features/seed_view/domain/check_seed_reauth_options';
-import { reauthenticateForSeedToken } from '#/features/seed_view/domain/reauthenticate_for_seed';
-import { initViewSeedDependencies } from '#/features/seed_view/injection_container';
 import { sl } from '#/toolkit/locator';
 import {
   SharedNotesSettingsBloc,
@@ -10,7 +10,7 @@ import {
 } from './presentation/shared_notes_settings_bloc';
 
 export function initSharedNotesDependencies(): void {
-  sl.registerOnce(initViewSeedDependencies);
+  sl.registerOnce(initSeedAccess);
   sl.registerFactory(
     sharedNotesSettingsBlocToken,
     () =>

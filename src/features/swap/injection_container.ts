@@ -1,5 +1,8 @@
 import { Env } from '#/config/env';
+import { buildTransferToken } from '#/core/payments/build_transfer';
+import { initTransfers } from '#/core/payments/init_transfers';
 import { paymentToken } from '#/core/payments/payment';
+import { submitTransferToken } from '#/core/payments/submit_transfer';
 import { priceServiceToken } from '#/core/prices/price_service';
 import { activeProfileToken } from '#/core/profile/active_profile';
 import { preferencesToken, profilePreferencesToken } from '#/core/profile/profile_preferences';
@@ -12,9 +15,7 @@ import { initSwapHistory } from '#/core/swaps/init_swap_history';
 import { walletBaseToken } from '#/core/wallet/lifecycle_wallet';
 import { zanoSwapOpsToken } from '#/core/wallet/wallet_capabilities';
 import { getBalancesToken } from '#/core/wallet_data/get_balances';
-import { buildTransferToken } from '#/features/send/domain/build_transfer';
-import { submitTransferToken } from '#/features/send/domain/submit_transfer';
-import { initSendDependencies } from '#/features/send/injection_container';
+import { initContactsDependencies } from '#/features/contacts/injection_container';
 import { deviceToken } from '#/platform/device';
 import { sl } from '#/toolkit/locator';
 import { TindralSwapDepositService } from './data/bridge/ethereum/tindral_swap_deposit_service';
@@ -91,7 +92,8 @@ export function initProviderSwapDependencies(): void {
 
 /** The state holders of the swap screens. Both keep to the profile in which they are made. */
 export function initSwapScreens(): void {
-  sl.registerOnce(initSendDependencies);
+  sl.registerOnce(initTransfers);
+  sl.registerOnce(initContactsDependencies);
   sl.registerOnce(initSwapDependencies);
   sl.registerOnce(initProviderSwapDependencies);
   sl.registerFactory(unifiedSwapBlocToken, createUnifiedSwap);

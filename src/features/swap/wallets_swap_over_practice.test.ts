@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest';
 import type { Result } from '#/core/error/result';
+import { BuildTransfer } from '#/core/payments/build_transfer';
 import { swapPayoutAddressOf } from '#/core/registry/swap_payout_address_of';
 import { CuratedSwapAssets } from '#/core/swaps/curated_swap_assets';
 import type { SwapAsset } from '#/core/swaps/swap_asset';
 import { swapFormattingAsset } from '#/core/swaps/swap_formatting_asset';
 import { startKillableApp } from '#/core/wallet/testing/killable_app';
 import type { WalletEngineOps } from '#/core/wallet/wallet_capabilities';
-import { BuildTransfer } from '#/features/send/domain/build_transfer';
 import { FakeClock } from '#/platform/clock/fake_clock';
 import { unlockConfirmations } from '../../../host/engines/zano/ledger';
 import { startSwaps } from '../../../practice/swaps/start_swaps';

@@ -1,7 +1,7 @@
 import { IconButton } from '#/design_system/controls/icon_button';
 import { TextField } from '#/design_system/controls/text_field';
+import { unlearnedText } from '#/design_system/controls/unlearned_text';
 import { EyeIcon, EyeOffIcon } from '#/design_system/icons/icons';
-import { unlearnedText } from '#/features/onboarding/presentation/unlearned_text';
 import { BackupMessages } from '#/l10n/backup_messages';
 
 interface BackupPasswordFieldProps {

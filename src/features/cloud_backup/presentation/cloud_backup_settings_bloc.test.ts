@@ -21,7 +21,7 @@ import { CoinType } from '#/core/coins/coin_type';
 import { EngineBusyException } from '#/core/error/exceptions';
 import { AuthFailure } from '#/core/error/failures';
 import { fail, ok, type Result } from '#/core/error/result';
-import type { ViewSeedParams } from '#/features/seed_view/domain/view_seed_params';
+import type { ViewSeedParams } from '#/core/seed_access/view_seed_params';
 import { deferred } from '#/toolkit/deferred';
 import { FakeBackupEngine } from '../testing/fake_backup_engine';
 import { sampleBackedUp } from '../testing/sample_backup';

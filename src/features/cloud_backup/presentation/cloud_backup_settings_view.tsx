@@ -1,9 +1,10 @@
 import { useRef } from 'react';
 import { providerName } from '#/core/backup/transport/provider_name';
 import { FingerprintIcon } from '#/design_system/icons/icons';
+import { PinBiometricGate } from '#/design_system/pin/pin_biometric_gate';
 import { StepAppBar } from '#/design_system/steps/step_app_bar';
 import { GlassScaffold } from '#/design_system/surfaces/glass_scaffold';
-import { PinBiometricGate } from '#/features/unlock/presentation/pin_biometric_gate';
+import { useKeepAwake } from '#/design_system/views/use_keep_awake';
 import { CloudBackupMessages } from '#/l10n/cloud_backup_messages';
 import type { ScreenControl } from '#/platform/screen/screen_control';
 import { usePopScope } from '#/toolkit/navigation/use_pop_scope';
@@ -21,7 +22,6 @@ import {
 } from './cloud_backup_settings_event';
 import type { CloudBackupWork } from './cloud_backup_settings_state';
 import { SettingsStep } from './settings_step';
-import { useKeepAwake } from './use_keep_awake';
 
 interface CloudBackupSettingsViewProps {
   readonly bloc: CloudBackupSettingsBloc;

@@ -1,5 +1,6 @@
 import type { BackedUpWallet } from '#/core/backup/sync/backed_up_wallet';
 import { providerName } from '#/core/backup/transport/provider_name';
+import { mayCloseWallet } from '#/design_system/alerts/may_close_wallet';
 import { showAppConfirm } from '#/design_system/alerts/show_app_confirm';
 import { CloudBackupMessages } from '#/l10n/cloud_backup_messages';
 import type { Route } from '#/toolkit/navigation/route';
@@ -16,7 +17,6 @@ import {
   CloudBackupRestoreWalletRequested,
   CloudBackupToggled,
 } from './cloud_backup_settings_event';
-import { mayCloseWallet } from './may_close_wallet';
 import { showWalletActionSheet } from './wallet_action_sheet';
 import { addBackSheet, removeSheet, restoreSheet } from './wallet_sheets';
 

@@ -1,16 +1,16 @@
 import { ServerException } from '#/core/error/exceptions';
+import { JsonService, posted } from '#/core/network/json_service';
 import { isJsonObject, type JsonObject } from '#/core/utils/json_object';
-import { posted, SwapService } from '#/features/swap/data/swap_service';
 import { type HttpClientFactory, HttpFailure, type HttpRequest } from '#/platform/http/http_client';
 
 const unreachable = 'Could not reach Direct Deposit service';
 
 /** Asks the proxy before the swap partner that watches deposit addresses. Gives its JSON as it comes. */
 export class DirectDepositClient {
-  readonly #service: SwapService;
+  readonly #service: JsonService;
 
   constructor(clients: HttpClientFactory, baseUrl: string) {
-    this.#service = new SwapService(clients, baseUrl, {
+    this.#service = new JsonService(clients, baseUrl, {
       name: 'DirectDeposit',
       notConfigured: 'Direct Deposit proxy URL is not configured',
       unreachable,

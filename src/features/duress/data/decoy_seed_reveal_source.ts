@@ -1,6 +1,6 @@
 import { WalletException } from '#/core/error/exceptions';
-import type { SeedRevealSource } from '#/features/seed_view/domain/seed_reveal_source';
-import { WalletSecrets } from '#/features/seed_view/domain/wallet_secrets';
+import type { SeedRevealSource } from '#/core/seed_access/seed_reveal_source';
+import { WalletSecrets } from '#/core/seed_access/wallet_secrets';
 import { WalletMessages } from '#/l10n/wallet_messages';
 import type { DuressService } from '../domain/duress_service';
 import { logDuressFailure } from '../domain/log_duress_failure';

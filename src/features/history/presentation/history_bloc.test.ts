@@ -8,8 +8,8 @@ import { WalletSessionManager } from '#/core/session/wallet_session_manager';
 import { ConnectingSyncStatus, SyncedSyncStatus, SyncingSyncStatus } from '#/core/wallet/sync_status';
 import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
 import { WalletTransfer } from '#/core/wallet/wallet_transfer';
-import { HistoryRepositoryImpl } from '../data/history_repository_impl';
-import { GetTransactions } from '../domain/get_transactions';
+import { GetTransactions } from '#/core/wallet_data/get_transactions';
+import { HistoryRepositoryImpl } from '#/core/wallet_data/history_repository_impl';
 import { HistoryBloc } from './history_bloc';
 import { HistoryNextPageRequested, HistoryRefreshed, HistoryStarted } from './history_event';
 

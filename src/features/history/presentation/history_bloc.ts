@@ -6,12 +6,12 @@ import { SyncedSyncStatus, type SyncStatus } from '#/core/wallet/sync_status';
 import { transferStatus } from '#/core/wallet/transfer_status';
 import type { TransfersPage } from '#/core/wallet/wallet_capabilities';
 import type { WalletTransfer } from '#/core/wallet/wallet_transfer';
+import { type GetTransactions, historyPageSize } from '#/core/wallet_data/get_transactions';
+import { GetTransactionsParams } from '#/core/wallet_data/get_transactions_params';
 import { HistoryMessages } from '#/l10n/history_messages';
 import { Bloc, type Emitter } from '#/toolkit/bloc';
 import type { Cancel } from '#/toolkit/cancel';
 import { token } from '#/toolkit/locator';
-import { type GetTransactions, historyPageSize } from '../domain/get_transactions';
-import { GetTransactionsParams } from '../domain/get_transactions_params';
 import { dedupeTransfers, transferKey } from './dedupe_transfers';
 import {
   type HistoryEvent,

@@ -1,5 +1,6 @@
 import { useEffect, useMemo, useState } from 'react';
 import { AppRoutes } from '#/core/navigation/app_routes';
+import { useConnectionTrouble } from '#/core/session/use_connection_trouble';
 import { walletBaseToken } from '#/core/wallet/lifecycle_wallet';
 import { ActiveSessionScope } from '#/design_system/views/active_session_scope';
 import { deviceToken } from '#/platform/device';
@@ -12,7 +13,6 @@ import { useBlocState } from '#/toolkit/use_bloc_state';
 import { historyBlocToken } from './history_bloc';
 import { HistoryNextPageRequested, HistoryRefreshed, HistoryStarted } from './history_event';
 import { type HistoryActions, HistoryView } from './history_view';
-import { useConnectionTrouble } from './use_connection_trouble';
 import { useSearchTexts } from './use_search_texts';
 
 export { initHistoryDependencies as register } from '../injection_container';

@@ -1,4 +1,5 @@
 import { NetworkFailure } from '#/core/error/failures';
+import type { ConnectionTrouble } from '#/core/session/use_connection_trouble';
 import { ConnectingSyncStatus } from '#/core/wallet/sync_status';
 import type { GalleryPageProps } from '#/design_system/gallery/gallery';
 import { Sample, Samples } from '#/design_system/gallery/samples';
@@ -7,7 +8,6 @@ import { sampleHistoryState } from '../testing/sample_history_state';
 import type { HistoryState } from './history_state';
 import { type HistoryActions, HistoryView, type SearchTexts } from './history_view';
 import { OlderMissing } from './older_missing';
-import type { ConnectionTrouble } from './use_connection_trouble';
 
 initSampleAssets();
 const now = new Date();

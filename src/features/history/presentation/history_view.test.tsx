@@ -3,6 +3,7 @@ import { cleanup, fireEvent, render, screen } from '@testing-library/react';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { CoinType } from '#/core/coins/coin_type';
 import { WalletFailure } from '#/core/error/failures';
+import type { ConnectionTrouble } from '#/core/session/use_connection_trouble';
 import { groupActivity } from '#/core/wallet/group_activity';
 import { ConnectingSyncStatus } from '#/core/wallet/sync_status';
 import { sl } from '#/toolkit/locator';
@@ -10,7 +11,6 @@ import { initSampleAssets } from '../testing/sample_activity';
 import { sampleHistoryState } from '../testing/sample_history_state';
 import type { HistoryState } from './history_state';
 import { HistoryView, type SearchTexts } from './history_view';
-import type { ConnectionTrouble } from './use_connection_trouble';
 
 const now = new Date(2026, 2, 10, 12);
 const actions = {

@@ -1,6 +1,7 @@
 import { useMemo, useState } from 'react';
 import type { CoinType } from '#/core/coins/coin_type';
 import { UnexpectedFailure } from '#/core/error/failures';
+import type { ConnectionTrouble } from '#/core/session/use_connection_trouble';
 import type { ActivityItem } from '#/core/wallet/activity_item';
 import { groupActivity } from '#/core/wallet/group_activity';
 import { SyncedSyncStatus } from '#/core/wallet/sync_status';
@@ -20,7 +21,6 @@ import type { HistoryState } from './history_state';
 import styles from './history_view.module.css';
 import { olderRowsOf } from './older_rows';
 import { standstillReason } from './standstill_reason';
-import type { ConnectionTrouble } from './use_connection_trouble';
 import { useReadFailures } from './use_read_failures';
 
 export interface HistoryActions {

@@ -1,7 +1,7 @@
 import type { CoinType } from '#/core/coins/coin_type';
 import type { Failure } from '#/core/error/failures';
+import type { ConnectionTrouble } from '#/core/session/use_connection_trouble';
 import { HistoryMessages } from '#/l10n/history_messages';
-import type { ConnectionTrouble } from './use_connection_trouble';
 
 /** Why the list doesn't move, in a sentence; null when nothing keeps it from that. `failure` is the last read's. */
 export function standstillReason(

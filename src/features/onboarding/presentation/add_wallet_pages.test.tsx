@@ -13,7 +13,7 @@ import { ProfileVault } from '#/core/profile/profile_vault';
 import { BiometricAuth, biometricAuthToken } from '#/core/security/biometric_auth';
 import { PinHasher } from '#/core/security/pin_hasher';
 import { SecureStorage } from '#/core/storage/secure_storage';
-import { rejectionMs } from '#/features/unlock/presentation/pin_entry';
+import { rejectionMs } from '#/design_system/pin/pin_entry';
 import { deviceToken } from '#/platform/device';
 import { createFakeDevice } from '#/platform/fake_device';
 import { type Deferred, deferred } from '#/toolkit/deferred';

@@ -1,4 +1,4 @@
-import { PinCodeBody } from '#/features/unlock/presentation/pin_code_body';
+import { PinCodeBody } from '#/design_system/pin/pin_code_body';
 import { AddWalletMessages } from '#/l10n/add_wallet_messages';
 
 interface CreatePinStepProps {

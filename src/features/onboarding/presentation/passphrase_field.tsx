@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { TextField } from '#/design_system/controls/text_field';
+import { unlearnedText } from '#/design_system/controls/unlearned_text';
 import { EyeIcon, EyeOffIcon } from '#/design_system/icons/icons';
 import { AddWalletMessages } from '#/l10n/add_wallet_messages';
-import { unlearnedText } from './unlearned_text';
 
 interface PassphraseFieldProps {
   readonly value: string;

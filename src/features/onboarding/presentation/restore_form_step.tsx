@@ -5,6 +5,7 @@ import { endTyping } from '#/core/navigation/close_keyboard';
 import { restoreHeightEstimatorFor } from '#/core/wallet_data/restore_height_estimator_for';
 import { GlassButton } from '#/design_system/controls/glass_button';
 import { TextArea } from '#/design_system/controls/text_area';
+import { unlearnedText } from '#/design_system/controls/unlearned_text';
 import { ProgressCircle } from '#/design_system/views/progress_circle';
 import { AddWalletMessages } from '#/l10n/add_wallet_messages';
 import { InfoLine } from './info_line';
@@ -14,7 +15,6 @@ import { RestoreAgeFields } from './restore_age_fields';
 import styles from './restore_form_step.module.css';
 import type { RestoreInput } from './restore_input';
 import type { RestoreWalletState } from './restore_wallet_state';
-import { unlearnedText } from './unlearned_text';
 
 interface RestoreFormStepProps {
   readonly state: RestoreWalletState;

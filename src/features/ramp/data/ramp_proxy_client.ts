@@ -1,7 +1,7 @@
 import { ServerException } from '#/core/error/exceptions';
+import { JsonService, type JsonServiceAnswer, posted } from '#/core/network/json_service';
 import { isJsonObject, type JsonObject } from '#/core/utils/json_object';
 import { parseJsonOrNull } from '#/core/utils/parse_json_or_null';
-import { posted, SwapService, type SwapServiceAnswer } from '#/features/swap/data/swap_service';
 import { type HttpClientFactory, HttpFailure, type HttpRequest } from '#/platform/http/http_client';
 import { token } from '#/toolkit/locator';
 import type { RampFlow } from '../domain/ramp_flow';
@@ -22,10 +22,10 @@ export interface RampUrlRequest {
 
 /** Asks the proxy before MoonPay. Gives its JSON as it comes. */
 export class RampProxyClient {
-  readonly #service: SwapService;
+  readonly #service: JsonService;
 
   constructor(clients: HttpClientFactory, baseUrl: string) {
-    this.#service = new SwapService(clients, baseUrl, {
+    this.#service = new JsonService(clients, baseUrl, {
       name: 'Ramp',
       notConfigured: 'Ramp proxy URL is not configured',
       unreachable: 'Could not reach the ramp service',
@@ -55,7 +55,7 @@ export class RampProxyClient {
     return body;
   }
 
-  async #send(call: string, request: HttpRequest): Promise<SwapServiceAnswer> {
+  async #send(call: string, request: HttpRequest): Promise<JsonServiceAnswer> {
     try {
       return await this.#service.send(call, request);
     } catch (error) {

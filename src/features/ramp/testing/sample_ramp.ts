@@ -1,8 +1,8 @@
 import { AssetBalance } from '#/core/assets/asset_balance';
 import { CoinType } from '#/core/coins/coin_type';
 import { sampleAddresses } from '#/core/contacts/testing/sample_contacts';
+import { TransferRequest } from '#/core/payments/transfer_request';
 import { NoSendOptions } from '#/core/wallet/chain_send_options';
-import { TransferRequest } from '#/features/send/domain/transfer_request';
 import { samplePending } from '#/features/staking/testing/sample_pending';
 import { Decimal } from '../domain/decimal';
 import { RampAssets } from '../domain/ramp_assets';

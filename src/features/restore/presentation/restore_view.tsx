@@ -4,7 +4,7 @@ import { StepAppBar } from '#/design_system/steps/step_app_bar';
 import setupText from '#/design_system/steps/step_text.module.css';
 import { GlassScaffold } from '#/design_system/surfaces/glass_scaffold';
 import { ProgressCircle } from '#/design_system/views/progress_circle';
-import { useKeepAwake } from '#/features/cloud_backup/presentation/use_keep_awake';
+import { useKeepAwake } from '#/design_system/views/use_keep_awake';
 import { BiometricOffer } from '#/features/onboarding/presentation/biometric_offer';
 import { CreatePinStep } from '#/features/onboarding/presentation/create_pin_step';
 import { CloudRestoreMessages } from '#/l10n/cloud_restore_messages';

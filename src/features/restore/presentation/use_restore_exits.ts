@@ -3,7 +3,7 @@ import { switchActiveWalletToken } from '#/core/lifecycle/switch/switch_active_w
 import { activeWalletStoreToken } from '#/core/registry/active_wallet_store';
 import { walletRegistryToken } from '#/core/registry/wallet_registry';
 import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
-import { mayCloseWallet } from '#/features/cloud_backup/presentation/may_close_wallet';
+import { mayCloseWallet } from '#/design_system/alerts/may_close_wallet';
 import { sl } from '#/toolkit/locator';
 import { useRoute } from '#/toolkit/navigation/use_route';
 import { useRouter } from '#/toolkit/navigation/use_router';

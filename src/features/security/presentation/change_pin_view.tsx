@@ -1,7 +1,7 @@
 import type { PinCooldown } from '#/core/security/pin_cooldown';
+import { PinCodeBody } from '#/design_system/pin/pin_code_body';
 import { BackAppBar } from '#/design_system/steps/back_app_bar';
 import { GlassScaffold } from '#/design_system/surfaces/glass_scaffold';
-import { PinCodeBody } from '#/features/unlock/presentation/pin_code_body';
 import { SecurityMessages } from '#/l10n/security_messages';
 import { UnlockMessages } from '#/l10n/unlock_messages';
 

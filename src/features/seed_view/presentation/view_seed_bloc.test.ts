@@ -3,13 +3,13 @@ import { AuthFailure } from '#/core/error/failures';
 import { fail, ok } from '#/core/error/result';
 import { WalletRefusedFailure } from '#/core/lifecycle/wallet_refused_failure';
 import { PinCooldown } from '#/core/security/pin_cooldown';
+import { CheckSeedReauthOptions } from '#/core/seed_access/check_seed_reauth_options';
+import { FetchSeed } from '#/core/seed_access/fetch_seed';
+import { ReauthenticateForSeed } from '#/core/seed_access/reauthenticate_for_seed';
+import type { ViewSeedRepository } from '#/core/seed_access/view_seed_repository';
+import { WalletSecrets } from '#/core/seed_access/wallet_secrets';
 import { WalletKeyMaterial } from '#/core/wallet/wallet_key_material';
 import { deferred } from '#/toolkit/deferred';
-import { CheckSeedReauthOptions } from '../domain/check_seed_reauth_options';
-import { FetchSeed } from '../domain/fetch_seed';
-import { ReauthenticateForSeed } from '../domain/reauthenticate_for_seed';
-import type { ViewSeedRepository } from '../domain/view_seed_repository';
-import { WalletSecrets } from '../domain/wallet_secrets';
 import { ViewSeedBloc } from './view_seed_bloc';
 import {
   ViewSeedCleared,

@@ -1,15 +1,15 @@
 import { UnexpectedFailure } from '#/core/error/failures';
+import { orUnexpected } from '#/core/error/or_unexpected';
 import { valueOr } from '#/core/error/result';
 import { PinCooldown } from '#/core/security/pin_cooldown';
+import type { CheckSeedReauthOptions } from '#/core/seed_access/check_seed_reauth_options';
+import type { FetchSeed } from '#/core/seed_access/fetch_seed';
+import type { ReauthenticateForSeed } from '#/core/seed_access/reauthenticate_for_seed';
+import { ViewSeedParams } from '#/core/seed_access/view_seed_params';
 import { errorType } from '#/core/utils/error_type';
 import { AppLogger } from '#/core/utils/logger';
 import { Bloc, type Emitter } from '#/toolkit/bloc';
 import { token } from '#/toolkit/locator';
-import type { CheckSeedReauthOptions } from '../domain/check_seed_reauth_options';
-import type { FetchSeed } from '../domain/fetch_seed';
-import { orUnexpected } from '../domain/or_unexpected';
-import type { ReauthenticateForSeed } from '../domain/reauthenticate_for_seed';
-import { ViewSeedParams } from '../domain/view_seed_params';
 import {
   ViewSeedCleared,
   ViewSeedConfirmToggled,

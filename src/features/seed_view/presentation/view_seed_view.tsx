@@ -1,9 +1,9 @@
 import { useLayoutEffect } from 'react';
 import { FingerprintIcon, ShieldIcon } from '#/design_system/icons/icons';
+import { PinBiometricGate } from '#/design_system/pin/pin_biometric_gate';
 import { BackAppBar } from '#/design_system/steps/back_app_bar';
 import { GlassScaffold } from '#/design_system/surfaces/glass_scaffold';
 import { SensitiveScreen } from '#/design_system/views/sensitive_screen';
-import { PinBiometricGate } from '#/features/unlock/presentation/pin_biometric_gate';
 import { SeedViewMessages } from '#/l10n/seed_view_messages';
 import { useBlocState } from '#/toolkit/use_bloc_state';
 import { ConfirmStep } from './confirm_step';

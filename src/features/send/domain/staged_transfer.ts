@@ -1,8 +1,8 @@
 import { ok, type Result } from '#/core/error/result';
 import type { Payment } from '#/core/payments/payment';
+import type { RatePricing, SendRepository } from '#/core/payments/send_repository';
+import type { TransferRequest } from '#/core/payments/transfer_request';
 import type { PendingTransaction } from '#/core/wallet/pending_transaction';
-import type { RatePricing, SendRepository } from './send_repository';
-import type { TransferRequest } from './transfer_request';
 
 export interface StagedOrder {
   /** With the amount that was asked for. Its comment is left to `build`. */

@@ -1,7 +1,7 @@
 import { ValidationFailure } from '#/core/error/failures';
 import { fail, type Result } from '#/core/error/result';
+import type { SendRepository } from '#/core/payments/send_repository';
 import { token } from '#/toolkit/locator';
-import type { SendRepository } from './send_repository';
 
 export interface ValidateAddressParams {
   readonly address: string;

@@ -1,8 +1,8 @@
 import type { CoinName } from '#/core/coins/coin_type';
 import { settlementOf } from '#/core/sync/settlement_of';
 import type { WalletTransfer } from '#/core/wallet/wallet_transfer';
-import type { GetTransactions } from '#/features/history/domain/get_transactions';
-import { GetTransactionsParams } from '#/features/history/domain/get_transactions_params';
+import type { GetTransactions } from '#/core/wallet_data/get_transactions';
+import { GetTransactionsParams } from '#/core/wallet_data/get_transactions_params';
 import type { Cancel } from '#/toolkit/cancel';
 import { startPeriodicTimer } from '#/toolkit/timers';
 import type { SendScope } from './send_scope';

@@ -5,10 +5,10 @@ import { usdValueOf } from '#/core/assets/usd_value_of';
 import type { CoinType } from '#/core/coins/coin_type';
 import { amountText } from '#/core/money/amount_text';
 import { type NetworkFeeModel, networkFeeModel } from '#/core/money/network_fee_model';
+import type { TransferRequest } from '#/core/payments/transfer_request';
 import type { UsdPrices } from '#/core/prices/price_service';
 import { sendApproxUsd } from '#/design_system/payment/send_approx_usd';
 import { SendMessages } from '#/l10n/send_messages';
-import type { TransferRequest } from '../domain/transfer_request';
 import type { FeeSpeed } from './send_fields';
 
 export function sendFeeSpeedLabel(speed: FeeSpeed): string {

@@ -2,6 +2,7 @@ import type { Asset } from '#/core/assets/asset';
 import type { AssetBalance } from '#/core/assets/asset_balance';
 import type { CoinType } from '#/core/coins/coin_type';
 import type { Failure } from '#/core/error/failures';
+import type { TransferRequest } from '#/core/payments/transfer_request';
 import type { UsdPrices } from '#/core/prices/price_service';
 import type { SolanaPaySendOptions } from '#/core/wallet/chain_send_options';
 import type { FeeRateEstimates } from '#/core/wallet/fee_rate_estimates';
@@ -9,7 +10,6 @@ import type { PoolName } from '#/core/wallet/pool_name';
 import type { SendPrerequisite } from '#/core/wallet/send_prerequisite';
 import { SendTerms } from '#/core/wallet/send_terms';
 import type { SyncStatus } from '#/core/wallet/sync_status';
-import type { TransferRequest } from '../domain/transfer_request';
 
 /**
  * "initial", "loadingBalances", "loadFailure": there is nothing to fill in yet. "validating": the review was asked for

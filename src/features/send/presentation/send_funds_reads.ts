@@ -1,11 +1,11 @@
 import type { AssetVisibilityService } from '#/core/assets/asset_visibility_service';
 import { nativeAsset } from '#/core/assets/native_asset';
+import type { SendRepository } from '#/core/payments/send_repository';
 import type { AppPreferences } from '#/core/preferences/stored_keys';
 import type { PriceService, UsdPrices } from '#/core/prices/price_service';
 import type { SharedNotesSyncService } from '#/core/shared_notes/shared_notes_sync_service';
 import { AppLogger } from '#/core/utils/logger';
 import type { GetBalances } from '#/core/wallet_data/get_balances';
-import type { SendRepository } from '../domain/send_repository';
 import { allThereIs, inPreferredUnit } from './send_inputs';
 import type { SendScope } from './send_scope';
 

@@ -11,6 +11,7 @@ import { networkFeeModel, stagesAtReview } from '#/core/money/network_fee_model'
 import { usdToAtomic } from '#/core/money/usd_exchange';
 import { isTransparentZcashAddress } from '#/core/payment_links/is_transparent_zcash_address';
 import { clampZcashMemo } from '#/core/payment_links/zip321_memo';
+import { knownFee } from '#/core/payments/known_fee';
 import { settlementOf } from '#/core/sync/settlement_of';
 import {
   FailedSyncStatus,
@@ -20,7 +21,6 @@ import {
 } from '#/core/wallet/sync_status';
 import { FormatException } from '#/toolkit/format_exception';
 import { Value } from '#/toolkit/value';
-import { knownFee } from '../domain/known_fee';
 import { selectableAssets } from '../domain/selectable_assets';
 import { SendConfirmationProgress } from '../domain/send_confirmation_progress';
 import {

@@ -9,16 +9,16 @@ import {
   ReplacedPaymentFailure,
 } from '#/core/error/transaction_errors';
 import type { RecordPayment } from '#/core/payments/payment';
+import { FundsInUseFailure, TransferChangedFailure } from '#/core/payments/send_failures';
+import type { SendRepository } from '#/core/payments/send_repository';
+import type { SubmitTransfer } from '#/core/payments/submit_transfer';
+import type { TransferRequest } from '#/core/payments/transfer_request';
 import { toldFailure } from '#/core/session/told_failure';
 import { AppLogger } from '#/core/utils/logger';
 import { SendMessages } from '#/l10n/send_messages';
 import { equals } from '#/toolkit/equality';
 import type { PaymentRecords } from '../domain/payment_records';
-import { FundsInUseFailure, TransferChangedFailure } from '../domain/send_failures';
-import type { SendRepository } from '../domain/send_repository';
 import type { StagedTransfer } from '../domain/staged_transfer';
-import type { SubmitTransfer } from '../domain/submit_transfer';
-import type { TransferRequest } from '../domain/transfer_request';
 import { emptyReview } from './send_fields';
 import { reviewOf } from './send_review';
 import type { SendScope } from './send_scope';

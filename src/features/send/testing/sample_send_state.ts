@@ -4,13 +4,13 @@ import { CoinType } from '#/core/coins/coin_type';
 import { sampleAddresses } from '#/core/contacts/testing/sample_contacts';
 import { ZanoProtocol } from '#/core/money/coin_protocol';
 import { networkFeeModel } from '#/core/money/network_fee_model';
+import { TransferRequest } from '#/core/payments/transfer_request';
 import { settlementOf } from '#/core/sync/settlement_of';
 import { NoSendOptions } from '#/core/wallet/chain_send_options';
 import { FeeRateEstimates } from '#/core/wallet/fee_rate_estimates';
 import { SendTerms } from '#/core/wallet/send_terms';
 import { units } from '#/features/history/testing/sample_activity';
 import { sampleHomeState } from '#/features/home/testing/sample_home_state';
-import { TransferRequest } from '../domain/transfer_request';
 import { SendState } from '../presentation/send_state';
 
 /** A filled-in form of a synced wallet. For anything else: `sampleSendForm(coin).copyWith({ … })`. */

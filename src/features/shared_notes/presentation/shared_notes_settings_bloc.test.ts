@@ -1,8 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { AuthFailure } from '#/core/error/failures';
 import { fail, ok, type Result } from '#/core/error/result';
+import type { ViewSeedParams } from '#/core/seed_access/view_seed_params';
 import type { SharedNotesEnableResult } from '#/core/shared_notes/shared_notes_sync_service';
-import type { ViewSeedParams } from '#/features/seed_view/domain/view_seed_params';
 import { type Deferred, deferred } from '#/toolkit/deferred';
 import { SharedNotesSettingsBloc } from './shared_notes_settings_bloc';
 import {

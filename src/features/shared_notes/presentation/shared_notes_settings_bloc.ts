@@ -1,13 +1,13 @@
 import type { Failure } from '#/core/error/failures';
+import { orUnexpected } from '#/core/error/or_unexpected';
 import { valueOr } from '#/core/error/result';
 import { PinCooldown } from '#/core/security/pin_cooldown';
+import type { CheckSeedReauthOptions } from '#/core/seed_access/check_seed_reauth_options';
+import type { ReauthenticateForSeed } from '#/core/seed_access/reauthenticate_for_seed';
+import { ViewSeedParams } from '#/core/seed_access/view_seed_params';
 import type { WalletSessionManager } from '#/core/session/wallet_session_manager';
 import { sanitizeAuthor } from '#/core/shared_notes/sanitize_author';
 import type { SharedNotesSyncService } from '#/core/shared_notes/shared_notes_sync_service';
-import type { CheckSeedReauthOptions } from '#/features/seed_view/domain/check_seed_reauth_options';
-import { orUnexpected } from '#/features/seed_view/domain/or_unexpected';
-import type { ReauthenticateForSeed } from '#/features/seed_view/domain/reauthenticate_for_seed';
-import { ViewSeedParams } from '#/features/seed_view/domain/view_seed_params';
 import { Bloc, type Emitter } from '#/toolkit/bloc';
 import { token } from '#/toolkit/locator';
 import {

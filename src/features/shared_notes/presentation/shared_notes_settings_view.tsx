@@ -1,7 +1,7 @@
 import { FingerprintIcon } from '#/design_system/icons/icons';
+import { PinBiometricGate } from '#/design_system/pin/pin_biometric_gate';
 import { StepAppBar } from '#/design_system/steps/step_app_bar';
 import { GlassScaffold } from '#/design_system/surfaces/glass_scaffold';
-import { PinBiometricGate } from '#/features/unlock/presentation/pin_biometric_gate';
 import { SharedNotesMessages } from '#/l10n/shared_notes_messages';
 import { usePopScope } from '#/toolkit/navigation/use_pop_scope';
 import { useBlocState } from '#/toolkit/use_bloc_state';

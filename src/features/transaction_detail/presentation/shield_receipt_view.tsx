@@ -1,6 +1,6 @@
 import { ZareriCtaButton } from '#/design_system/controls/zareri_cta_button';
 import { ShieldIcon } from '#/design_system/icons/icons';
-import { NoticeCard } from '#/features/home/presentation/notice_card';
+import { NoticeCard } from '#/design_system/surfaces/notice_card';
 import { PoolMessages } from '#/l10n/pool_messages';
 
 interface ShieldReceiptViewProps {

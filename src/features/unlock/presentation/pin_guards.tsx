@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react';
+import { verifyLoadedPin } from '#/core/seed_access/verify_loaded_pin';
 import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
 import { secureStorageToken } from '#/core/storage/secure_storage';
 import { UnlockMessages } from '#/l10n/unlock_messages';
 import { sl } from '#/toolkit/locator';
 import { unlockRepositoryToken } from '../domain/unlock_repository';
-import { verifyLoadedPin } from '../domain/verify_loaded_pin';
 import { PinRequiredGate } from './pin_required_gate';
 
 /** Puts a page behind the PIN. */

@@ -2,12 +2,12 @@ import type { ReactNode } from 'react';
 import type { Result } from '#/core/error/result';
 import type { WalletSessionManager } from '#/core/session/wallet_session_manager';
 import { FingerprintIcon } from '#/design_system/icons/first_icons';
+import { PinBiometricGate } from '#/design_system/pin/pin_biometric_gate';
 import { BackAppBar } from '#/design_system/steps/back_app_bar';
 import { GlassScaffold } from '#/design_system/surfaces/glass_scaffold';
 import { UnlockMessages } from '#/l10n/unlock_messages';
 import { useBloc } from '#/toolkit/use_bloc';
 import { useBlocState } from '#/toolkit/use_bloc_state';
-import { PinBiometricGate } from './pin_biometric_gate';
 import { PinGate } from './pin_gate';
 
 interface PinRequiredGateProps {

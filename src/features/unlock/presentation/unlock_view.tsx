@@ -1,10 +1,10 @@
 import type { CoinType } from '#/core/coins/coin_type';
 import { FingerprintIcon } from '#/design_system/icons/first_icons';
+import { FaceIdMark } from '#/design_system/pin/face_id_mark';
+import { PinBiometricGate } from '#/design_system/pin/pin_biometric_gate';
 import { GlassScaffold } from '#/design_system/surfaces/glass_scaffold';
 import { coinLogo } from '#/design_system/theme/coin_pictures';
 import { UnlockMessages } from '#/l10n/unlock_messages';
-import { FaceIdMark } from './face_id_mark';
-import { PinBiometricGate } from './pin_biometric_gate';
 import type { UnlockState } from './unlock_state';
 import styles from './unlock_view.module.css';
 import { UnlockWalletPill } from './unlock_wallet_pill';

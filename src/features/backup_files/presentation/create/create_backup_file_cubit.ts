@@ -7,14 +7,14 @@ import {
   FileBackupNothingToBackUp,
 } from '#/core/backup/file/file_backup_results';
 import type { FileBackupService } from '#/core/backup/file/file_backup_service';
+import { orUnexpected } from '#/core/error/or_unexpected';
 import { valueOr } from '#/core/error/result';
 import { PinCooldown } from '#/core/security/pin_cooldown';
+import type { CheckSeedReauthOptions } from '#/core/seed_access/check_seed_reauth_options';
+import type { ReauthenticateForSeed } from '#/core/seed_access/reauthenticate_for_seed';
+import { ViewSeedParams } from '#/core/seed_access/view_seed_params';
 import { errorType } from '#/core/utils/error_type';
 import { AppLogger } from '#/core/utils/logger';
-import type { CheckSeedReauthOptions } from '#/features/seed_view/domain/check_seed_reauth_options';
-import { orUnexpected } from '#/features/seed_view/domain/or_unexpected';
-import type { ReauthenticateForSeed } from '#/features/seed_view/domain/reauthenticate_for_seed';
-import { ViewSeedParams } from '#/features/seed_view/domain/view_seed_params';
 import { Cubit } from '#/toolkit/bloc';
 import { token } from '#/toolkit/locator';
 import { type CreateBackupFileError, CreateBackupFileState } from './create_backup_file_state';

@@ -1,8 +1,8 @@
 import { FingerprintIcon } from '#/design_system/icons/icons';
+import { PinBiometricGate } from '#/design_system/pin/pin_biometric_gate';
 import { StepAppBar } from '#/design_system/steps/step_app_bar';
 import { GlassScaffold } from '#/design_system/surfaces/glass_scaffold';
 import { SensitiveScreen } from '#/design_system/views/sensitive_screen';
-import { PinBiometricGate } from '#/features/unlock/presentation/pin_biometric_gate';
 import { BackupMessages } from '#/l10n/backup_messages';
 import { usePopScope } from '#/toolkit/navigation/use_pop_scope';
 import { useRouter } from '#/toolkit/navigation/use_router';

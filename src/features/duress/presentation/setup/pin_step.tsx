@@ -1,7 +1,7 @@
+import { PinCodeBody } from '#/design_system/pin/pin_code_body';
 import { StepAppBar } from '#/design_system/steps/step_app_bar';
 import { StepBar } from '#/design_system/steps/step_bar';
 import { GlassScaffold } from '#/design_system/surfaces/glass_scaffold';
-import { PinCodeBody } from '#/features/unlock/presentation/pin_code_body';
 import { DuressMessages } from '#/l10n/duress_messages';
 import { DuressSetupMessages } from '#/l10n/duress_setup_messages';
 import { UnlockMessages } from '#/l10n/unlock_messages';

@@ -1,9 +1,9 @@
 import type { PoolMigrationStatus } from '#/core/wallet/pool_migration';
 import { GlassButton } from '#/design_system/controls/glass_button';
 import { LayersIcon } from '#/design_system/icons/icons';
+import { NoticeCard } from '#/design_system/surfaces/notice_card';
 import { ProgressBar } from '#/design_system/views/progress_bar';
 import { PoolMessages } from '#/l10n/pool_messages';
-import { NoticeCard } from '../notice_card';
 
 interface PoolMigrationCardProps {
   readonly status: PoolMigrationStatus;

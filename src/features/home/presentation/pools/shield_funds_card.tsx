@@ -3,9 +3,9 @@ import { amountText } from '#/core/money/amount_text';
 import { GlassButton } from '#/design_system/controls/glass_button';
 import { ShieldIcon } from '#/design_system/icons/icons';
 import { SideBySide } from '#/design_system/layout/side_by_side';
+import { NoticeCard } from '#/design_system/surfaces/notice_card';
 import { PoolMessages } from '#/l10n/pool_messages';
 import { amountMask } from '../amount_mask';
-import { NoticeCard } from '../notice_card';
 
 interface ShieldFundsCardProps {
   readonly coin: CoinType;

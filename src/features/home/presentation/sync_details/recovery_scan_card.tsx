@@ -1,7 +1,7 @@
 import { SearchIcon } from '#/design_system/icons/icons';
+import { NoticeCard } from '#/design_system/surfaces/notice_card';
 import { ProgressBar } from '#/design_system/views/progress_bar';
 import { HomeMessages } from '#/l10n/home_messages';
-import { NoticeCard } from '../notice_card';
 import { elapsedText } from './elapsed_text';
 import { percentText } from './percent_text';
 import styles from './recovery_scan_card.module.css';

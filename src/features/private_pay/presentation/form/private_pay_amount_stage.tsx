@@ -1,8 +1,8 @@
 import { nativeAsset } from '#/core/assets/native_asset';
 import { VerifiedAssets } from '#/core/assets/verified_assets';
 import { CoinType } from '#/core/coins/coin_type';
+import { LockedLine } from '#/design_system/payment/locked_line';
 import { AmountFigure } from '#/features/send/presentation/form/amount/amount_figure';
-import { LockedLine } from '#/features/send/presentation/form/amount/locked_line';
 import { PrivatePayMessages } from '#/l10n/private_pay_messages';
 import { PrivatePayObstacle } from '../parts/private_pay_obstacle';
 import { PrivatePayQuoteRetried } from '../private_pay_event';

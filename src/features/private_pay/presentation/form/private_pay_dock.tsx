@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
+import { SwapAssetLogo } from '#/design_system/assets/swap_asset_logo';
 import { SendDockPanel } from '#/design_system/payment/send_dock_panel';
 import { ProgressCircle } from '#/design_system/views/progress_circle';
 import { DockChoice } from '#/features/send/presentation/form/dock/dock_choice';
-import { SwapAssetLogo } from '#/features/swap/presentation/views/swap_asset_logo';
 import { PrivatePayScreenMessages } from '#/l10n/private_pay_screen_messages';
 import type { PrivatePayState } from '../private_pay_state';
 import { privatePayTdusdText } from '../private_pay_texts';

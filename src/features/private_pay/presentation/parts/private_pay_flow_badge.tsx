@@ -1,8 +1,8 @@
 import { VerifiedAssets } from '#/core/assets/verified_assets';
 import type { SwapAsset } from '#/core/swaps/swap_asset';
 import { AssetLogo } from '#/design_system/assets/asset_logo';
+import { SwapAssetLogo } from '#/design_system/assets/swap_asset_logo';
 import { LockIcon } from '#/design_system/icons/icons';
-import { SwapAssetLogo } from '#/features/swap/presentation/views/swap_asset_logo';
 import styles from './private_pay_flow_badge.module.css';
 
 const logoSize = 46;

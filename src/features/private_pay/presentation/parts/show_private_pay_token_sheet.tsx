@@ -1,7 +1,7 @@
 import { swapFormattingAsset } from '#/core/swaps/swap_formatting_asset';
 import { AssetOption } from '#/design_system/assets/asset_option';
+import { SwapAssetLogo } from '#/design_system/assets/swap_asset_logo';
 import { SendSheetShell } from '#/design_system/payment/send_sheet_shell';
-import { SwapAssetLogo } from '#/features/swap/presentation/views/swap_asset_logo';
 import { PrivatePayScreenMessages } from '#/l10n/private_pay_screen_messages';
 import type { Router } from '#/toolkit/navigation/router';
 import { showSheet } from '#/toolkit/overlays/show_sheet';

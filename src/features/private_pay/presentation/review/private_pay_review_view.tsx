@@ -1,4 +1,5 @@
 import { privatePayAmountText, privatePayNoteText } from '#/core/private_pay/private_pay_texts';
+import { SwapAssetLogo } from '#/design_system/assets/swap_asset_logo';
 import { ClockIcon, SendIcon, ShieldIcon } from '#/design_system/icons/icons';
 import { ScaleDown } from '#/design_system/layout/scale_down';
 import { ReviewFailure } from '#/design_system/payment/review_failure';
@@ -11,7 +12,6 @@ import { AccentFieldLabel } from '#/design_system/surfaces/accent_field_label';
 import { PushScreenHeader } from '#/design_system/surfaces/push_screen_header';
 import { LoadingView } from '#/design_system/views/loading_view';
 import { SendNotice } from '#/features/send/presentation/form/amount/send_notice';
-import { SwapAssetLogo } from '#/features/swap/presentation/views/swap_asset_logo';
 import { PrivatePayMessages } from '#/l10n/private_pay_messages';
 import { PrivatePayScreenMessages } from '#/l10n/private_pay_screen_messages';
 import { SendMessages } from '#/l10n/send_messages';

@@ -1,9 +1,9 @@
 import type { Asset } from '#/core/assets/asset';
 import type { CoinType } from '#/core/coins/coin_type';
 import { ok, type Result } from '#/core/error/result';
+import type { BuildTransfer } from '#/core/payments/build_transfer';
 import type { Payment } from '#/core/payments/payment';
-import type { BuildTransfer } from '#/features/send/domain/build_transfer';
-import type { SendRepository } from '#/features/send/domain/send_repository';
+import type { SendRepository } from '#/core/payments/send_repository';
 import { token } from '#/toolkit/locator';
 import { SellDepositDraft } from './sell_deposit_draft';
 import type { VerifiedSellDeposit } from './verified_sell_deposit';

@@ -1,8 +1,8 @@
 import type { Asset } from '#/core/assets/asset';
 import { nativeAsset } from '#/core/assets/native_asset';
 import type { CoinType } from '#/core/coins/coin_type';
+import type { TransferRequest } from '#/core/payments/transfer_request';
 import type { PendingTransaction } from '#/core/wallet/pending_transaction';
-import type { TransferRequest } from '#/features/send/domain/transfer_request';
 import { Value } from '#/toolkit/value';
 import type { VerifiedSellDeposit } from './verified_sell_deposit';
 

@@ -1,7 +1,7 @@
 import type { Result } from '#/core/error/result';
 import type { Payment, RecordPayment } from '#/core/payments/payment';
-import type { SendRepository } from '#/features/send/domain/send_repository';
-import type { SubmitTransfer } from '#/features/send/domain/submit_transfer';
+import type { SendRepository } from '#/core/payments/send_repository';
+import type { SubmitTransfer } from '#/core/payments/submit_transfer';
 import { token } from '#/toolkit/locator';
 import type { SellDepositDraft } from './sell_deposit_draft';
 

@@ -1,9 +1,9 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { applyKeypadKey, keypadInputFrom } from '#/core/money/keypad_input';
 import type { ScanResult } from '#/core/payment_links/scan_result';
+import { useConnectionTrouble } from '#/core/session/use_connection_trouble';
 import { useKeyboardClosed } from '#/design_system/controls/use_keyboard_closed';
 import { contactsCubitToken } from '#/features/contacts/presentation/contacts_cubit';
-import { useConnectionTrouble } from '#/features/history/presentation/use_connection_trouble';
 import { deviceToken } from '#/platform/device';
 import { sl } from '#/toolkit/locator';
 import { usePopScope } from '#/toolkit/navigation/use_pop_scope';

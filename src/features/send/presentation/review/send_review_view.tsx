@@ -1,5 +1,6 @@
 import { nativeAsset } from '#/core/assets/native_asset';
 import { amountText } from '#/core/money/amount_text';
+import type { TransferRequest } from '#/core/payments/transfer_request';
 import { SendIcon } from '#/design_system/icons/icons';
 import { ReviewFailure } from '#/design_system/payment/review_failure';
 import { sendApproxUsd } from '#/design_system/payment/send_approx_usd';
@@ -12,7 +13,6 @@ import { LoadingView } from '#/design_system/views/loading_view';
 import { useKnownRecipient } from '#/features/contacts/presentation/use_known_recipient';
 import { SendMessages } from '#/l10n/send_messages';
 import { useStepFocus } from '#/toolkit/navigation/use_step_focus';
-import type { TransferRequest } from '../../domain/transfer_request';
 import { SendNotice } from '../form/amount/send_notice';
 import { SendAssetLogo } from '../send_asset_logo';
 import { SendConfirmed, SendEditRequested, SendIncludeTransparentChanged } from '../send_event';

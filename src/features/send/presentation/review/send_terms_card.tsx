@@ -1,13 +1,13 @@
 import { nativeAsset } from '#/core/assets/native_asset';
 import { amountText } from '#/core/money/amount_text';
 import { networkFeeModel } from '#/core/money/network_fee_model';
+import type { TransferRequest } from '#/core/payments/transfer_request';
 import type { PoolName } from '#/core/wallet/pool_name';
 import { GradientToggle } from '#/design_system/controls/gradient_toggle';
 import { FigureWithApprox } from '#/design_system/figures/figure_with_approx';
 import { SendInfoCard } from '#/design_system/payment/send_info_card';
 import { SendInfoRow } from '#/design_system/payment/send_info_row';
 import { SendMessages } from '#/l10n/send_messages';
-import type { TransferRequest } from '../../domain/transfer_request';
 import { sendFeeApprox, sendFeeText } from '../send_fee_texts';
 import type { SendState } from '../send_state';
 import styles from './send_terms_card.module.css';

@@ -3,7 +3,7 @@ import type { CoinType } from '#/core/coins/coin_type';
 import { AmountFormatter } from '#/core/money/amount_formatter';
 import { amountText } from '#/core/money/amount_text';
 import { networkFeeModel } from '#/core/money/network_fee_model';
-import type { TransferRequest } from '../../domain/transfer_request';
+import type { TransferRequest } from '#/core/payments/transfer_request';
 import { isFreeTransfer, sendFeeText } from '../send_fee_texts';
 
 interface SendTotal {

@@ -1,4 +1,5 @@
 import { isContactAddress } from '#/core/contacts/is_contact_address';
+import type { TransferRequest } from '#/core/payments/transfer_request';
 import { walletRegistryToken } from '#/core/registry/wallet_registry';
 import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
 import { SendCtaBar } from '#/design_system/payment/send_cta_bar';
@@ -9,7 +10,6 @@ import { useKnownRecipient } from '#/features/contacts/presentation/use_known_re
 import { SendMessages } from '#/l10n/send_messages';
 import { sl } from '#/toolkit/locator';
 import { useRouter } from '#/toolkit/navigation/use_router';
-import type { TransferRequest } from '../../domain/transfer_request';
 import { SendReset } from '../send_event';
 import type { SendScreenProps } from '../send_screen_props';
 import type { SendState } from '../send_state';

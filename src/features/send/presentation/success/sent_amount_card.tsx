@@ -1,8 +1,8 @@
 import type { CoinType } from '#/core/coins/coin_type';
+import type { TransferRequest } from '#/core/payments/transfer_request';
 import { sendApproxUsd } from '#/design_system/payment/send_approx_usd';
 import { AccentSurface } from '#/design_system/surfaces/accent_surface';
 import { SendMessages } from '#/l10n/send_messages';
-import type { TransferRequest } from '../../domain/transfer_request';
 import { SendAssetLogo } from '../send_asset_logo';
 import { SendHeroAmount } from '../send_hero_amount';
 import styles from './sent_amount_card.module.css';

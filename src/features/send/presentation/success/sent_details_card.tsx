@@ -1,11 +1,11 @@
 import { nativeAsset } from '#/core/assets/native_asset';
 import { amountText } from '#/core/money/amount_text';
 import { networkFeeModel } from '#/core/money/network_fee_model';
+import type { TransferRequest } from '#/core/payments/transfer_request';
 import { FigureWithApprox } from '#/design_system/figures/figure_with_approx';
 import { SendInfoCard } from '#/design_system/payment/send_info_card';
 import { SendInfoRow } from '#/design_system/payment/send_info_row';
 import { SendMessages } from '#/l10n/send_messages';
-import type { TransferRequest } from '../../domain/transfer_request';
 import { sendFeeApprox, sendFeeSpeedLabel, sendFeeText } from '../send_fee_texts';
 import type { SendState } from '../send_state';
 import { HashLine } from './hash_line';

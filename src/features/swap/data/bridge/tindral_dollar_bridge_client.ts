@@ -1,9 +1,9 @@
 import { ServerException } from '#/core/error/exceptions';
+import { JsonService, type JsonServiceAnswer, posted } from '#/core/network/json_service';
 import { isJsonObject, type JsonObject } from '#/core/utils/json_object';
 import { parseJsonOrNull } from '#/core/utils/parse_json_or_null';
 import { type HttpClientFactory, HttpFailure, type HttpRequest } from '#/platform/http/http_client';
 import { UnreadableAnswerException } from '../../domain/unreadable_answer_exception';
-import { posted, SwapService, type SwapServiceAnswer } from '../swap_service';
 import { BridgeServerException } from './bridge_server_exception';
 import type {
   WireDepositAddressRequest,
@@ -14,10 +14,10 @@ import type {
 
 /** Asks the dollar bridge. Gives its JSON as it comes, and throws its refusals as `BridgeServerException`. */
 export class TindralDollarBridgeClient {
-  readonly #service: SwapService;
+  readonly #service: JsonService;
 
   constructor(clients: HttpClientFactory, baseUrl: string) {
-    this.#service = new SwapService(clients, baseUrl && `${baseUrl}/tindral-swap`, {
+    this.#service = new JsonService(clients, baseUrl && `${baseUrl}/tindral-swap`, {
       name: 'TindralDollar bridge',
       notConfigured: 'TindralDollar bridge URL is not configured',
       unreachable: 'Could not reach the TindralDollar bridge',
@@ -96,7 +96,7 @@ export class TindralDollarBridgeClient {
     return Array.isArray(payload) ? payload.filter(isJsonObject) : [];
   }
 
-  async #send(call: string, request: HttpRequest): Promise<SwapServiceAnswer> {
+  async #send(call: string, request: HttpRequest): Promise<JsonServiceAnswer> {
     try {
       return await this.#service.send(call, request);
     } catch (error) {
@@ -113,7 +113,7 @@ export class TindralDollarBridgeClient {
 }
 
 /** Refusals can come with the HTTP status of a success. */
-function payloadOf(call: string, { body, status: httpStatus }: SwapServiceAnswer): JsonObject {
+function payloadOf(call: string, { body, status: httpStatus }: JsonServiceAnswer): JsonObject {
   if (!isJsonObject(body)) {
     throw new UnreadableAnswerException(
       `TindralDollar bridge ${call} returned a non-object body`,

@@ -1,18 +1,18 @@
+import { JsonService, posted } from '#/core/network/json_service';
 import { isJsonObject, type JsonObject } from '#/core/utils/json_object';
 import type { HttpClientFactory, HttpRequest } from '#/platform/http/http_client';
 import { UnreadableAnswerException } from '../../domain/unreadable_answer_exception';
-import { posted, SwapService } from '../swap_service';
 import type { SwapApiEndpoint } from './swap_api_endpoint';
 import type { WireCreateOrder, WireQuotesQuery, WireStatusQuery } from './swap_proxy_wire';
 
 /** Asks the proxy that stands before the outside providers. Gives its JSON as it comes. */
 export class SwapProxyClient {
-  readonly #service: SwapService;
+  readonly #service: JsonService;
   readonly #endpoint: SwapApiEndpoint;
 
   constructor(clients: HttpClientFactory, baseUrl: string, endpoint: SwapApiEndpoint) {
     this.#endpoint = endpoint;
-    this.#service = new SwapService(clients, baseUrl, {
+    this.#service = new JsonService(clients, baseUrl, {
       name: 'Swap',
       notConfigured: 'Swap proxy URL is not configured',
       unreachable: 'Could not reach the swap service',

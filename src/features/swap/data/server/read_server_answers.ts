@@ -1,8 +1,8 @@
 import { ServerException } from '#/core/error/exceptions';
+import type { JsonServiceAnswer } from '#/core/network/json_service';
 import { isJsonObject, type JsonObject } from '#/core/utils/json_object';
 import { FormatException } from '#/toolkit/format_exception';
 import { UnreadableAnswerException } from '../../domain/unreadable_answer_exception';
-import type { SwapServiceAnswer } from '../swap_service';
 import type { WireDollarPair, WireOtherPair } from './swap_server_wire';
 
 /** What the server offers to swap, with the ids of both assets. Amounts are in atomic units. */
@@ -22,7 +22,7 @@ export interface SwapAcceptance {
 }
 
 /** What an answer holds, with or without an envelope. Throws when the envelope tells of a refusal. */
-export function payloadOf(call: string, { body }: SwapServiceAnswer): unknown {
+export function payloadOf(call: string, { body }: JsonServiceAnswer): unknown {
   if (!isJsonObject(body)) {
     return body;
   }

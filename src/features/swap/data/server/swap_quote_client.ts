@@ -1,8 +1,8 @@
 import { ServerException } from '#/core/error/exceptions';
 import { BroadcastUncertainException } from '#/core/error/transaction_errors';
+import { JsonService, posted } from '#/core/network/json_service';
 import { mayHaveArrived } from '#/core/wallet/may_have_arrived';
 import { type HttpClientFactory, HttpFailure } from '#/platform/http/http_client';
-import { posted, SwapService } from '../swap_service';
 import {
   payloadOf,
   readAcceptance,
@@ -16,10 +16,10 @@ import type { WireAcceptance, WireDollarPair, WireOfferRequest, WireOtherPair } 
 
 /** Asks the server that is the other side of swaps within Zano. */
 export class SwapQuoteClient {
-  readonly #service: SwapService;
+  readonly #service: JsonService;
 
   constructor(clients: HttpClientFactory, baseUrl: string) {
-    this.#service = new SwapService(clients, baseUrl, {
+    this.#service = new JsonService(clients, baseUrl, {
       name: 'Swap',
       notConfigured: 'Swap server URL is not configured (set TD_SWAP_SERVER_URL)',
       unreachable: 'Could not reach the swap server',

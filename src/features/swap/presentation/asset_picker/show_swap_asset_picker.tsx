@@ -1,5 +1,6 @@
 import type { SwapAsset } from '#/core/swaps/swap_asset';
 import { swapFormattingAsset } from '#/core/swaps/swap_formatting_asset';
+import { SwapAssetLogo } from '#/design_system/assets/swap_asset_logo';
 import { SwapAssetRow } from '#/design_system/assets/swap_asset_row';
 import { SwapFormMessages } from '#/l10n/swap_form_messages';
 import type { StateHolder } from '#/toolkit/bloc';
@@ -7,7 +8,6 @@ import type { Route } from '#/toolkit/navigation/route';
 import type { Router } from '#/toolkit/navigation/router';
 import type { UnifiedSwapState } from '../unified_swap_state';
 import { showSwapSheet } from '../views/show_swap_sheet';
-import { SwapAssetLogo } from '../views/swap_asset_logo';
 import { SwapAssetPicker } from './swap_asset_picker';
 import { SwapPickerAssets } from './swap_picker_assets';
 

@@ -1,6 +1,6 @@
 import type { Failure } from '#/core/error/failures';
+import { mayHaveLeft } from '#/core/payments/may_have_left';
 import type { UnifiedSwapState } from '../unified_swap_state';
-import { mayHaveLeft } from './may_have_left';
 import { quoteErrorOf } from './quote_error_of';
 
 /** After a failure. What may have been swapped doesn't stand there for another tap. */

@@ -1,13 +1,14 @@
 import type { Asset } from '#/core/assets/asset';
 import { type Failure, ValidationFailure } from '#/core/error/failures';
 import { ArrivedPaymentFailure } from '#/core/error/transaction_errors';
+import type { BuildTransfer } from '#/core/payments/build_transfer';
+import { firstTxId } from '#/core/payments/first_tx_id';
 import type { Payment } from '#/core/payments/payment';
+import type { SubmitTransfer } from '#/core/payments/submit_transfer';
 import { toldFailure } from '#/core/session/told_failure';
 import type { SwapAsset } from '#/core/swaps/swap_asset';
 import { swapFormattingAsset } from '#/core/swaps/swap_formatting_asset';
 import { AppLogger } from '#/core/utils/logger';
-import type { BuildTransfer } from '#/features/send/domain/build_transfer';
-import type { SubmitTransfer } from '#/features/send/domain/submit_transfer';
 import { SwapFailureMessages } from '#/l10n/swap_failure_messages';
 import { SwapOrderMessages } from '#/l10n/swap_order_messages';
 import { bringsLess, type ReviewedSwap } from '../../domain/orders/brings_less';
@@ -17,7 +18,6 @@ import { SwapDepositAmountChangedFailure } from '../../domain/orders/swap_deposi
 import { SwapOrderClosedFailure } from '../../domain/orders/swap_order_closed_failure';
 import { SwapPayoutChangedFailure } from '../../domain/orders/swap_payout_changed_failure';
 import { SwapQuoteExpiredFailure } from '../../domain/orders/swap_quote_expired_failure';
-import { firstTxId } from './first_tx_id';
 import type { SwapRecords } from './swap_records';
 import type { SwapScope } from './swap_scope';
 

@@ -1,6 +1,6 @@
 import { AmountFormatter } from '#/core/money/amount_formatter';
 import { swapFormattingAsset } from '#/core/swaps/swap_formatting_asset';
-import { LockedLine } from '#/features/send/presentation/form/amount/locked_line';
+import { LockedLine } from '#/design_system/payment/locked_line';
 import { SwapFormMessages } from '#/l10n/swap_form_messages';
 import type { UnifiedSwapState } from '../unified_swap_state';
 import { SwapAssetPill } from '../views/swap_asset_pill';

@@ -1,10 +1,10 @@
 import { AmountFormatter } from '#/core/money/amount_formatter';
 import type { SwapAsset } from '#/core/swaps/swap_asset';
 import { swapFormattingAsset } from '#/core/swaps/swap_formatting_asset';
+import { SwapAssetLogo } from '#/design_system/assets/swap_asset_logo';
 import { ScaleDown } from '#/design_system/layout/scale_down';
 import { sendApproxUsd } from '#/design_system/payment/send_approx_usd';
 import { SwapReviewMessages } from '#/l10n/swap_review_messages';
-import { SwapAssetLogo } from '../views/swap_asset_logo';
 import styles from './swap_pair.module.css';
 
 export interface SwapPairSide {

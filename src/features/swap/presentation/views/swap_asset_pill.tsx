@@ -1,6 +1,6 @@
 import type { SwapAsset } from '#/core/swaps/swap_asset';
+import { SwapAssetLogo } from '#/design_system/assets/swap_asset_logo';
 import { ChevronDownIcon } from '#/design_system/icons/icons';
-import { SwapAssetLogo } from './swap_asset_logo';
 import styles from './swap_asset_pill.module.css';
 
 interface SwapAssetPillProps {

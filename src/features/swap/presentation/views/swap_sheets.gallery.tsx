@@ -4,6 +4,7 @@ import { sampleAddresses, sampleContact } from '#/core/contacts/testing/sample_c
 import { WalletRecord } from '#/core/registry/wallet_record';
 import type { SwapAsset } from '#/core/swaps/swap_asset';
 import { swapFormattingAsset } from '#/core/swaps/swap_formatting_asset';
+import { SwapAssetLogo } from '#/design_system/assets/swap_asset_logo';
 import { SwapAssetRow } from '#/design_system/assets/swap_asset_row';
 import type { GalleryPageProps } from '#/design_system/gallery/gallery';
 import { Sample, Samples } from '#/design_system/gallery/samples';
@@ -16,7 +17,6 @@ import { SwapRateTypeInfo } from '../rate/show_swap_rate_type_info';
 import type { UnifiedSwapState } from '../unified_swap_state';
 import { PaidWalletPicker } from '../wallets/paid_wallet_picker';
 import { PayingWalletPicker } from '../wallets/paying_wallet_picker';
-import { SwapAssetLogo } from './swap_asset_logo';
 import { SwapSheet } from './swap_sheet';
 
 const nothing = () => {};

@@ -1,7 +1,7 @@
 import type { Failure } from '#/core/error/failures';
 import type { Result } from '#/core/error/result';
 import { InsufficientFundsFailure, OutdatedTransactionFailure } from '#/core/error/transaction_errors';
-import { mayHaveLeft } from '#/features/swap/presentation/flow/may_have_left';
+import { mayHaveLeft } from '#/core/payments/may_have_left';
 import { RampDepositNotCoveredFailure } from '../../../domain/ramp_failures';
 import type { RampOrderRecord } from '../../../domain/ramp_order_record';
 

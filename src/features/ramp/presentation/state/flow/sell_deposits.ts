@@ -1,8 +1,8 @@
 import type { Failure } from '#/core/error/failures';
 import type { Result } from '#/core/error/result';
 import { ArrivedPaymentFailure } from '#/core/error/transaction_errors';
+import { firstTxId } from '#/core/payments/first_tx_id';
 import type { Payment } from '#/core/payments/payment';
-import { firstTxId } from '#/features/swap/presentation/flow/first_tx_id';
 import { equals } from '#/toolkit/equality';
 import { RampDepositMismatchFailure, RampOrderClosedFailure } from '../../../domain/ramp_failures';
 import type { RampOrderRecord } from '../../../domain/ramp_order_record';

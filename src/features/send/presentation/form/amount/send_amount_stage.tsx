@@ -4,6 +4,7 @@ import { atomicToDecimal } from '#/core/money/atomic_to_decimal';
 import { FiatFormatter } from '#/core/money/fiat_formatter';
 import { atomicToUsd } from '#/core/money/usd_exchange';
 import { glideChildren } from '#/design_system/layout/glide_children';
+import { LockedLine } from '#/design_system/payment/locked_line';
 import { sendApproxUsd } from '#/design_system/payment/send_approx_usd';
 import { IncomingPaymentMessages } from '#/l10n/incoming_payment_messages';
 import { SendMessages } from '#/l10n/send_messages';
@@ -13,7 +14,6 @@ import type { SendScreenProps } from '../../send_screen_props';
 import type { SendState } from '../../send_state';
 import { AmountFigure } from './amount_figure';
 import { DenominationToggle } from './denomination_toggle';
-import { LockedLine } from './locked_line';
 import styles from './send_amount_stage.module.css';
 import { SendNotice } from './send_notice';
 

@@ -1,0 +1,134 @@
+// @vitest-environment happy-dom
+import { act, cleanup, fireEvent, render } from '@testing-library/react';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { PinCooldown } from '#/core/security/pin_cooldown';
+import { FingerprintIcon } from '../icons/icons';
+import { PinCodeBody, type PinCodeBodyProps } from './pin_code_body';
+
+beforeEach(() => {
+  vi.useFakeTimers();
+});
+afterEach(() => {
+  cleanup();
+  vi.useRealTimers();
+});
+
+function show(props: Partial<PinCodeBodyProps> = {}) {
+  const onCompleted = vi.fn();
+  const body = (more: Partial<PinCodeBodyProps>) => (
+    <PinCodeBody title="PIN" subtitle="Enter it" onCompleted={onCompleted} {...props} {...more} />
+  );
+  const { container, rerender } = render(body({}));
+  const key = (name: string) => {
+    const found = container.querySelector<HTMLElement>(`[data-key="pin_key_${name}"]`);
+    if (!found) {
+      throw new Error(`There is no key ${name}`);
+    }
+    return found;
+  };
+  return {
+    container,
+    key,
+    onCompleted,
+    update: (more: Partial<PinCodeBodyProps>) => rerender(body(more)),
+    type: (digits: string) => {
+      for (const digit of digits) {
+        fireEvent.click(key(digit));
+      }
+    },
+    entered: () => container.querySelectorAll('[data-dot=filled]').length,
+    message: () => container.querySelector('h1 + div')?.textContent,
+    isRejected: () => container.querySelector('[data-rejected=true]') !== null,
+    isEnabled: (name: string) => key(name).getAttribute('aria-disabled') !== 'true',
+  };
+}
+
+test('six digits are handed over once, and then nothing can be typed until they are judged', () => {
+  const { entered, key, onCompleted, type } = show();
+  type('12');
+  fireEvent.click(key('backspace'));
+  type('345678');
+  fireEvent.click(key('backspace'));
+  expect(onCompleted.mock.calls).toEqual([['134567']]);
+  expect(entered()).toBe(6);
+});
+
+test('each refusal shows once and begins anew, also when it says the same as the one before', () => {
+  const { entered, isRejected, onCompleted, type, update } = show();
+  for (const pin of ['111111', '222222']) {
+    type(pin);
+    expect(isRejected()).toBe(false);
+    update({ error: true, isError: true });
+    expect(isRejected()).toBe(true);
+    act(() => vi.advanceTimersByTime(400));
+    update({ error: true });
+    type('9');
+    act(() => vi.advanceTimersByTime(100));
+    expect([isRejected(), entered()]).toEqual([false, 0]);
+    update({ error: true });
+    expect(isRejected()).toBe(false);
+  }
+  expect(onCompleted).toHaveBeenCalledTimes(2);
+});
+
+test('a wait is counted down and ends at its last moment', () => {
+  const onBiometric = vi.fn();
+  const { entered, isEnabled, key, message, type } = show({
+    cooldown: PinCooldown.forWait(2_400),
+    onBiometric,
+    biometricIcon: FingerprintIcon,
+  });
+  const seen = [0, 399, 1, 999, 1, 999, 1].map((wait) => {
+    act(() => vi.advanceTimersByTime(wait));
+    type('1');
+    return [message(), isEnabled('1'), isEnabled('biometric')];
+  });
+  const wait = (seconds: number) => [`Try again in ${seconds}s`, false, true];
+  expect(seen).toEqual([wait(3), wait(3), wait(2), wait(2), wait(1), wait(1), ['Enter it', true, true]]);
+  expect(entered()).toBe(1);
+  fireEvent.click(key('biometric'));
+  expect(onBiometric).toHaveBeenCalledOnce();
+});
+
+test('while its owner is busy the body says so, and takes no digits', () => {
+  const { container, entered, isEnabled, type, update } = show();
+  update({ busyLabel: 'Verifying…', enabled: false, cooldown: PinCooldown.forWait(5_000) });
+  type('1');
+  expect(entered()).toBe(0);
+  expect(isEnabled('backspace')).toBe(false);
+  expect(container.querySelector('[role=status]')?.textContent).toBe('Verifying…');
+  expect(container.querySelector('[data-key=pin_busy_spinner]')).not.toBeNull();
+});
+
+test('a keyboard types too, but not into a page that lies below another one', () => {
+  const { container, entered } = show();
+  const press = (init: KeyboardEventInit) => fireEvent.keyDown(window, init);
+  press({ key: '1' });
+  press({ key: '1', repeat: true });
+  press({ key: '2', ctrlKey: true });
+  press({ key: 'a' });
+  expect(entered()).toBe(1);
+  press({ key: 'Backspace' });
+  expect(entered()).toBe(0);
+  container.inert = true;
+  press({ key: '1' });
+  expect(entered()).toBe(0);
+});
+
+test('two thumbs lose no digit, and a tap of one counts once', () => {
+  const { entered, key } = show();
+  const [first, second] = [
+    { pointerId: 1, isPrimary: true },
+    { pointerId: 2, isPrimary: false },
+  ];
+  fireEvent.pointerDown(key('1'), first);
+  fireEvent.pointerDown(key('2'), second);
+  fireEvent.pointerUp(key('1'), first);
+  fireEvent.pointerUp(key('2'), second);
+  expect(entered()).toBe(2); // the browser makes no click of either
+
+  fireEvent.pointerDown(key('3'), first);
+  fireEvent.pointerUp(key('3'), first);
+  fireEvent.click(key('3'));
+  expect(entered()).toBe(3);
+});
