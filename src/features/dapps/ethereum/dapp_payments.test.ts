@@ -48,7 +48,7 @@ test('a page is paid what the person has seen, and the activity has it', async (
     result: expect.stringMatching(/^0x/),
   });
   expect(world.asked[1]).toMatchObject({
-    transaction: { intent: { recipient: payee, amount: 5n, token: usdt } },
+    transaction: { intent: { to: payee, amount: 5n, token: usdt } },
   });
   expect(broadcasts()).toBe(2);
   expect(world.told).toEqual([]);
@@ -73,7 +73,7 @@ test('who lets a page spend a little more again and again reads how much it is i
     await pay({ to, value: '0x0', data: `0x39509351${allowanceWords}` });
     await mine(wallet);
   }
-  const allowances = [7n, 14n].map((allowance) => ({ transaction: { intent: { allowance } } }));
+  const allowances = [7n, 14n].map((amount) => ({ transaction: { intent: { amount } } }));
   expect(world.asked).toMatchObject(allowances);
 });
 

@@ -24,14 +24,14 @@ function rowsOf(intent: EthTxIntent): string[][] {
       ];
     case 'tokenTransfer':
     case 'tokenApprove': {
-      const { to, token } = intent;
-      const first = ['Token', token?.ticker ?? `Unknown token · ${short(to)}`];
+      const { contract, token } = intent;
+      const first = ['Token', token?.ticker ?? `Unknown token · ${short(contract)}`];
       return intent.kind === 'tokenTransfer'
-        ? [first, ['To', short(intent.recipient)], ['Amount', amountOf(intent.amount, token)]]
+        ? [first, ['To', short(intent.to)], ['Amount', amountOf(intent.amount, token)]]
         : [
             first,
             ['Spender', short(intent.spender)],
-            ['Allowance', intent.unlimited ? 'Unlimited' : amountOf(intent.allowance, token)],
+            ['Allowance', intent.unlimited ? 'Unlimited' : amountOf(intent.amount, token)],
           ];
     }
     case 'contractCall':
@@ -76,9 +76,7 @@ test.each([
   const [token] = tokens;
   const to = '0xdAC17F958D2ee523a2206206994597C13D831ec7';
   const intent = decodeEthCalldata(`0x${data}`, to, tokens, 0n, wallet.toLowerCase());
-  expect(intent).toMatchObject(
-    kind === 'contractCall' ? { kind } : { kind, recipient: payee, amount: 5n, token },
-  );
+  expect(intent).toMatchObject(kind === 'contractCall' ? { kind } : { kind, to: payee, amount: 5n, token });
 });
 
 test.each([
@@ -95,7 +93,7 @@ test.each([
 test('tells which of a collection leave, and how many of them', () => {
   const data = `0xf242432a${word(wallet)}${word(payee)}${word('7')}${word('2')}${word('a0')}${word('0')}`;
   const intent = decodeEthCalldata(data, payee, [], 0n, wallet);
-  expect(intent).toMatchObject({ kind: 'tokenTransfer', recipient: payee, number: 7n, amount: 2n });
+  expect(intent).toMatchObject({ kind: 'tokenTransfer', to: payee, number: 7n, amount: 2n });
 });
 
 test('what Permit2 allows is told by the token; a contract that only speaks like it is believed nothing', () => {
@@ -104,7 +102,7 @@ test('what Permit2 allows is told by the token; a contract that only speaks like
   const permit2 = '0x000000000022D473030F116dDEE9F6B43aC78BA3';
   expect(decodeEthCalldata(`0x87517c45${words}`, permit2, tokens, 0n, wallet)).toMatchObject({
     kind: 'tokenApprove',
-    to: usdt,
+    contract: usdt,
     token: tokens[0],
     spender: payee,
     unlimited: true,

@@ -1,36 +1,14 @@
 import { toEip55Address } from '#/core/address/codecs/to_eip55_address';
 import type { Asset } from '#/core/assets/asset';
 import { erc20AssetId } from '#/core/wallet/evm/erc20_asset_id';
-import { isEffectivelyUnlimitedAllowance } from './is_effectively_unlimited_allowance';
-import { tokenCallOf } from './token_call_of';
+import { isEffectivelyUnlimitedAllowance } from '../tokens/is_effectively_unlimited_allowance';
+import { tokenCallOf } from '../tokens/token_call_of';
+import type { TokenIntent } from '../tokens/token_intent';
 
-/** What a call asks of a token. `to` is the token's contract. */
-export type EthTokenIntent =
-  | {
-      readonly kind: 'tokenTransfer';
-      readonly to: string;
-      readonly recipient: string;
-      readonly amount: bigint;
-      /** Which of a collection, if there can be many of each. */
-      readonly number?: bigint | null;
-      /** Null for a token that the wallet doesn't know. */
-      readonly token: Asset | null;
-    }
-  | {
-      readonly kind: 'tokenApprove';
-      readonly to: string;
-      readonly spender: string;
-      readonly allowance: bigint;
-      /** It comes on top of the earlier one. */
-      readonly adds?: boolean;
-      readonly unlimited: boolean;
-      readonly token: Asset | null;
-    };
-
-/** What people decide on. `to` is where the transaction goes; for tokens it is their contract. */
+/** What people decide on. */
 export type EthTxIntent =
   | { readonly kind: 'nativeTransfer'; readonly to: string; readonly value: bigint }
-  | EthTokenIntent
+  | TokenIntent
   | {
       readonly kind: 'contractCall';
       readonly to: string;
@@ -39,11 +17,7 @@ export type EthTxIntent =
       readonly selector: string | null;
       /** In bytes. */
       readonly dataLength: number;
-      /**
-       * What it does beside taking ether. Tokens of the first years take some with any call, and so do many collectibles: a
-       * little of it hides neither an allowance nor a payment.
-       */
-      readonly ofToken?: EthTokenIntent | null;
+      readonly ofToken?: TokenIntent | null;
     };
 
 const selectorDigits = 8;
@@ -74,7 +48,7 @@ interface CallScope {
   readonly wallet: string;
 }
 
-function tokenIntentOf(digits: string, { to, tokens, wallet }: CallScope): EthTokenIntent | null {
+function tokenIntentOf(digits: string, { to, tokens, wallet }: CallScope): TokenIntent | null {
   const [contract = '', sender = ''] = [to, wallet].map((address) => address.slice(2).toLowerCase());
   const call = tokenCallOf(digits, { contract, wallet: sender });
   if (!call) {
@@ -84,12 +58,12 @@ function tokenIntentOf(digits: string, { to, tokens, wallet }: CallScope): EthTo
   const [account, tokenContract] = [toEip55Address(call.account), toEip55Address(call.token)];
   const token = tokens.find(({ id }) => id === erc20AssetId(tokenContract)) ?? null;
   return call.kind === 'transfer'
-    ? { kind: 'tokenTransfer', to: tokenContract, recipient: account, amount, number, token }
+    ? { kind: 'tokenTransfer', contract: tokenContract, to: account, amount, number, token }
     : {
         kind: 'tokenApprove',
-        to: tokenContract,
+        contract: tokenContract,
         spender: account,
-        allowance: amount,
+        amount,
         ...(call.adds && { adds: true }),
         unlimited: isEffectivelyUnlimitedAllowance(amount),
         token,

@@ -5,6 +5,7 @@ import { ArrivedPaymentException } from '#/core/error/transaction_errors';
 import { boundServiceToken } from '#/core/profile_bound/profile_manifest';
 import { isJsonObject } from '#/core/utils/json_object';
 import { hasContractCode } from '#/core/wallet/accounts/abi_answers';
+import { erc20AllowanceCallData } from '#/core/wallet/accounts/erc20_call_data';
 import type { WalletBase } from '#/core/wallet/lifecycle_wallet';
 import { DappMessages } from '#/l10n/dapp_messages';
 import { ApprovedPayments } from '../frame/approved_payments';
@@ -16,6 +17,9 @@ import { ProviderBridge, type ProviderBridgeParts } from '../frame/provider_brid
 import { DappTokenRequest } from '../frame/provider_requests';
 import type { ProviderServices } from '../frame/provider_services';
 import { sendForPage } from '../frame/send_for_page';
+import { mayNameCollectible } from '../tokens/may_name_collectible';
+import { mainIntentOf, type TokenApproval } from '../tokens/token_intent';
+import { withEarlierAllowance } from '../tokens/with_earlier_allowance';
 import { answerWithoutWallet } from './answer_without_wallet';
 import { decodeEthCalldata, type EthTxIntent } from './decode_eth_calldata';
 import type { EthCall, EthDappWallet } from './eth_dapp_wallet';
@@ -23,12 +27,10 @@ import { ethNodeErrorOf } from './eth_node_error_of';
 import { type EthPrompter, EthSignApproval, EthTransactionApproval } from './eth_requests';
 import { historyRowFor } from './history_row_for';
 import { lengthOfJson } from './length_of_json';
-import { mayNameCollectible } from './may_name_collectible';
 import { readDappTransaction } from './read_dapp_transaction';
 import { readPersonalMessage } from './read_personal_message';
 import { readTypedData } from './read_typed_data';
 import { readWatchedToken } from './read_watched_token';
-import { withEarlierAllowance } from './with_earlier_allowance';
 
 /** What the wallet's node answers to any page. */
 const nodeMethods = new Set([
@@ -180,7 +182,7 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
     const row = historyRowFor(asked);
     // Before the node is troubled for what nobody will see.
     this.requireScreen(call);
-    const intent = await withEarlierAllowance(call, asked);
+    const intent = await withEarlierAllowance(asked, (approval) => earlierAllowance(call, approval));
     const callsOwnProgram = data !== '0x' && to.toLowerCase() === call.address && (await hasProgram(call));
     const payment = newPayment(call.session);
     try {
@@ -209,8 +211,7 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
       if (!staged) {
         throw EthRpcError.walletChanged();
       }
-      const asksOfToken = (intent.kind === 'contractCall' && intent.ofToken) || intent;
-      const requester = await this.requesterFor(call, asksOfToken.kind === 'tokenApprove');
+      const requester = await this.requesterFor(call, mainIntentOf(intent).kind === 'tokenApprove');
       await this.ask(
         call,
         new EthTransactionApproval(requester, {
@@ -237,6 +238,16 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
 
 export const ethProviderBridgeToken = boundServiceToken<EthProviderBridge>('EthProviderBridge');
 
+async function earlierAllowance(call: EthCall, { contract, spender }: TokenApproval): Promise<string> {
+  const data = erc20AllowanceCallData(call.address, spender);
+  const answer = await askWallet(
+    call,
+    (wallet) => wallet.rpcCall('eth_call', [{ to: contract, data }, 'latest']),
+    ethNodeErrorOf,
+  );
+  return String(answer);
+}
+
 /** Other wallets can give an account one, as EIP-7702 has it. */
 async function hasProgram(call: EthCall): Promise<boolean> {
   const code = await askWallet(
@@ -252,14 +263,12 @@ function orderIn(intent: EthTxIntent, data: string, wallet: string): string {
   if (intent.kind === 'tokenApprove') {
     return '';
   }
-  const isAmount =
-    intent.kind === 'tokenTransfer' &&
-    typeof intent.number !== 'bigint' &&
-    !mayNameCollectible(intent.amount, intent.token);
-  if (isAmount) {
-    return `${wallet} ${intent.to} ${intent.recipient} ${intent.amount}`;
+  if (intent.kind === 'tokenTransfer') {
+    const { amount, contract, number, to, token } = intent;
+    const isAmount = typeof number !== 'bigint' && !mayNameCollectible(amount, token);
+    return `${wallet} ${contract} ${isAmount ? `${to} ${amount}` : `${data} 0`}`;
   }
-  const value = 'value' in intent ? intent.value : 0n;
+  const { value } = intent;
   // What is paid with a call has other data each time, such as the number of an order.
   return `${wallet} ${intent.to} ${value > 0n ? 'ETH' : data} ${value}`;
 }

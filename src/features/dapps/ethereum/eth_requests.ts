@@ -3,7 +3,8 @@ import { DappApprovalRequest, type DappRequester } from '../frame/dapp_approval_
 import type { ProviderPrompter } from '../frame/provider_bridge';
 import type { DappTokenRequest } from '../frame/provider_requests';
 import type { ReadableMessage } from '../frame/readable_message';
-import type { EthTokenIntent, EthTxIntent } from './decode_eth_calldata';
+import type { TokenIntent } from '../tokens/token_intent';
+import type { EthTxIntent } from './decode_eth_calldata';
 import type { EthTypedData, EthTypedDataSummary } from './eth_typed_data';
 import type { SiweFields } from './parse_siwe_message';
 
@@ -21,7 +22,7 @@ export interface StructuredData {
   readonly data: Pick<EthTypedData, 'prettyJson'>;
   readonly summary: EthTypedDataSummary;
   /** Which tokens whoever gets the signature can take. */
-  readonly orders: readonly EthTokenIntent[];
+  readonly orders: readonly TokenIntent[];
 }
 
 /** A site wants something signed that isn't a transaction. */

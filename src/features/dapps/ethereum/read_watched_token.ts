@@ -4,8 +4,8 @@ import { erc20AssetId } from '#/core/wallet/evm/erc20_asset_id';
 import { askWallet } from '../frame/ask_wallet';
 import { EthRpcError } from '../frame/eth_rpc_error';
 import type { EthRpcRequest } from '../frame/eth_rpc_request';
-import { type SuggestedToken, suggestedTokenOf } from '../frame/suggested_token_of';
-import { watchedAssetIn } from '../frame/watched_asset_in';
+import { type SuggestedToken, suggestedTokenOf } from '../tokens/suggested_token_of';
+import { watchedAssetIn } from '../tokens/watched_asset_in';
 import type { EthCall } from './eth_dapp_wallet';
 import { ethNodeErrorOf } from './eth_node_error_of';
 

@@ -2,9 +2,9 @@ import { toEip55Address } from '#/core/address/codecs/to_eip55_address';
 import type { Asset } from '#/core/assets/asset';
 import { erc20AssetId } from '#/core/wallet/evm/erc20_asset_id';
 import { parseQuantity } from '../frame/parse_quantity';
-import type { EthTokenIntent } from './decode_eth_calldata';
+import { isEffectivelyUnlimitedAllowance } from '../tokens/is_effectively_unlimited_allowance';
+import type { TokenIntent } from '../tokens/token_intent';
 import type { EthTypedDataSummary } from './eth_typed_data';
-import { isEffectivelyUnlimitedAllowance } from './is_effectively_unlimited_allowance';
 import { isAddressShaped } from './require_account';
 
 /** A payment of a token, which whoever has the signature sends off. */
@@ -30,7 +30,7 @@ const everything = 2n ** 256n - 1n;
 export function tokenOrdersIn(
   { fields, primaryType, verifyingContract }: EthTypedDataSummary,
   tokens: readonly Asset[],
-): readonly EthTokenIntent[] {
+): readonly TokenIntent[] {
   const values = new Map(fields);
   const isPayment = payment.test(primaryType);
   const spender = values.get(isPayment ? 'to' : primaryType === 'PermitForAll' ? 'operator' : 'spender');
@@ -48,18 +48,18 @@ export function tokenOrdersIn(
     return amount ? [[token, largest.get(amount)] as const] : [];
   });
   const amounts = new Map<string, bigint>();
-  for (const [contract, amount] of [own, ...named]) {
-    const to = addressIn(contract);
-    if (to !== null && amount !== undefined) {
-      amounts.set(to, (amounts.get(to) ?? 0n) + amount);
+  for (const [address, amount] of [own, ...named]) {
+    const contract = addressIn(address);
+    if (contract !== null && amount !== undefined) {
+      amounts.set(contract, (amounts.get(contract) ?? 0n) + amount);
     }
   }
-  const orders = [...amounts].map(([to, amount]): EthTokenIntent => {
-    const token = tokens.find(({ id }) => id === erc20AssetId(to)) ?? null;
+  const orders = [...amounts].map(([contract, amount]): TokenIntent => {
+    const token = tokens.find(({ id }) => id === erc20AssetId(contract)) ?? null;
     const unlimited = isEffectivelyUnlimitedAllowance(amount);
     return isPayment
-      ? { kind: 'tokenTransfer', to, recipient: party, amount, token }
-      : { kind: 'tokenApprove', to, spender: party, allowance: amount, unlimited, token };
+      ? { kind: 'tokenTransfer', contract, to: party, amount, token }
+      : { kind: 'tokenApprove', contract, spender: party, amount, unlimited, token };
   });
   return [...orders.filter(({ token }) => token), ...orders.filter(({ token }) => !token)];
 }

@@ -3,8 +3,8 @@ import { tronTokenAssetId } from '#/core/wallet/tron/tron_token_asset_id';
 import { askWallet } from '../frame/ask_wallet';
 import { EthRpcError } from '../frame/eth_rpc_error';
 import type { EthRpcRequest } from '../frame/eth_rpc_request';
-import { type SuggestedToken, suggestedTokenOf } from '../frame/suggested_token_of';
-import { watchedAssetIn } from '../frame/watched_asset_in';
+import { type SuggestedToken, suggestedTokenOf } from '../tokens/suggested_token_of';
+import { watchedAssetIn } from '../tokens/watched_asset_in';
 import type { TronCall } from './tron_dapp_wallet';
 
 /** The token that a page suggests, as its contract describes it. Throws an `EthRpcError`. */

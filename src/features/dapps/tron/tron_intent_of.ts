@@ -2,11 +2,12 @@ import { bytesToHex, hexToBytes } from '@noble/hashes/utils.js';
 import { tronAddressOf } from '#/core/address/codecs/tron_address';
 import type { Asset } from '#/core/assets/asset';
 import { tronTokenAssetId } from '#/core/wallet/tron/tron_token_asset_id';
-import { isEffectivelyUnlimitedAllowance } from '../ethereum/is_effectively_unlimited_allowance';
-import { tokenCallOf } from '../ethereum/token_call_of';
+import { isEffectivelyUnlimitedAllowance } from '../tokens/is_effectively_unlimited_allowance';
+import { tokenCallOf } from '../tokens/token_call_of';
+import type { TokenIntent } from '../tokens/token_intent';
 import type { TronContractBody } from './tron_contract_body';
 import { TronDappTxRefusal } from './tron_dapp_tx_refusal';
-import type { TronTokenIntent, TronTxIntent } from './tron_tx_intent';
+import type { TronTxIntent } from './tron_tx_intent';
 
 const tokenId = /^[1-9][0-9]{0,18}$/;
 const selectorDigits = 8;
@@ -62,10 +63,7 @@ interface CallScope {
   readonly tokens: readonly Asset[];
 }
 
-function tokenIntentOf(
-  body: ContractCallBody,
-  { contract, data, tokens }: CallScope,
-): TronTokenIntent | null {
+function tokenIntentOf(body: ContractCallBody, { contract, data, tokens }: CallScope): TokenIntent | null {
   const [called, wallet] = [body.contract, body.owner].map((address) => bytesToHex(address.subarray(1)));
   const call = tokenCallOf(data, { contract: called ?? '', wallet: wallet ?? '' });
   if (!call) {

@@ -4,9 +4,9 @@ import { failureOf } from '#/core/error/failure_of';
 import { TransactionFailure } from '#/core/error/transaction_errors';
 import { boundServiceToken } from '#/core/profile_bound/profile_manifest';
 import type { WalletBase } from '#/core/wallet/lifecycle_wallet';
+import { trc20AllowanceData } from '#/core/wallet/tron/trc20_call_data';
 import { DappMessages } from '#/l10n/dapp_messages';
 import type { DeviceClock } from '#/platform/clock/device_clock';
-import { mayNameCollectible } from '../ethereum/may_name_collectible';
 import { ApprovedPayments } from '../frame/approved_payments';
 import { askWallet, walletErrorOf } from '../frame/ask_wallet';
 import type { DappCaller } from '../frame/dapp_caller';
@@ -16,6 +16,9 @@ import { ProviderBridge, type ProviderBridgeParts } from '../frame/provider_brid
 import { DappMessageRequest, DappTokenRequest } from '../frame/provider_requests';
 import { readableMessageOf } from '../frame/readable_message';
 import { requireThisChain } from '../frame/require_this_chain';
+import { mayNameCollectible } from '../tokens/may_name_collectible';
+import { mainIntentOf, type TokenApproval } from '../tokens/token_intent';
+import { withEarlierAllowance } from '../tokens/with_earlier_allowance';
 import { decodeTronDappTransaction, type TronDappTransaction } from './decode_tron_dapp_transaction';
 import { readWatchedTrc20 } from './read_watched_trc20';
 import { tronDappHistoryRow } from './tron_dapp_history_row';
@@ -24,7 +27,6 @@ import type { TronCall, TronDappWallet } from './tron_dapp_wallet';
 import { tronMessageBytes } from './tron_message_bytes';
 import { type TronPrompter, TronTransactionApproval } from './tron_requests';
 import type { TronTxIntent } from './tron_tx_intent';
-import { withEarlierAllowance } from './with_earlier_allowance';
 
 /** The main network, as pages write it. */
 export const tronChainId = '0x2b6653dc';
@@ -128,12 +130,13 @@ export class TronProviderBridge extends ProviderBridge<TronDappWallet, TronPromp
     const { bytes: rawBytes, expirationMs } = raw;
     // Before the node is troubled for what nobody will see.
     this.requireScreen(call);
-    const intent = await withEarlierAllowance(call, transaction.intent);
+    const intent = await withEarlierAllowance(transaction.intent, (approval) =>
+      earlierAllowance(call, approval),
+    );
     const quote = await askWallet(call, (wallet) => wallet.quoteDappTransaction(raw));
     const earlier = await askWallet(call, (wallet) => wallet.earlierDappTransaction({ pageOrder, rawBytes }));
     const order = paymentIn(intent, call.address);
-    const asksOfToken = (intent.kind === 'contractCall' && intent.ofToken) || intent;
-    const requester = await this.requesterFor(call, asksOfToken.kind === 'tokenApprove');
+    const requester = await this.requesterFor(call, mainIntentOf(intent).kind === 'tokenApprove');
     const approval = new TronTransactionApproval(requester, {
       ...transaction,
       intent,
@@ -172,6 +175,12 @@ export class TronProviderBridge extends ProviderBridge<TronDappWallet, TronPromp
       throw error;
     }
   }
+}
+
+async function earlierAllowance(call: TronCall, { contract, spender }: TokenApproval): Promise<string> {
+  const data = trc20AllowanceData(call.address, spender);
+  const { resultHex } = await askWallet(call, (wallet) => wallet.callContract({ contract, data }));
+  return resultHex;
 }
 
 /** Tells equal ones. Empty: it pays nobody that the wallet could name. */

@@ -1,27 +1,4 @@
-import type { Asset } from '#/core/assets/asset';
-
-/** What a call asks of a token. */
-export type TronTokenIntent =
-  | {
-      readonly kind: 'tokenTransfer';
-      readonly contract: string;
-      readonly to: string;
-      readonly amount: bigint;
-      /** Which of a collection, if there can be many of each. */
-      readonly number?: bigint | null;
-      /** Null for a token that the wallet doesn't know. */
-      readonly token: Asset | null;
-    }
-  | {
-      readonly kind: 'tokenApprove';
-      readonly contract: string;
-      readonly spender: string;
-      readonly amount: bigint;
-      /** It comes on top of the earlier one. */
-      readonly adds?: boolean;
-      readonly unlimited: boolean;
-      readonly token: Asset | null;
-    };
+import type { TokenIntent } from '../tokens/token_intent';
 
 /** What people decide on. Addresses are in Base58. */
 export type TronTxIntent =
@@ -32,7 +9,7 @@ export type TronTxIntent =
       readonly to: string;
       readonly amount: bigint;
     }
-  | TronTokenIntent
+  | TokenIntent
   | {
       readonly kind: 'contractCall';
       readonly contract: string;
@@ -41,6 +18,5 @@ export type TronTxIntent =
       readonly selector: string | null;
       /** In hexadecimal, without "0x". */
       readonly data: string;
-      /** What it does beside taking TRX: a little of that hides neither an allowance nor a payment. */
-      readonly ofToken?: TronTokenIntent | null;
+      readonly ofToken?: TokenIntent | null;
     };

@@ -2,6 +2,7 @@ import { SendInfoRow } from '#/design_system/payment/send_info_row';
 import { AccountDappMessages } from '#/l10n/account_dapp_messages';
 import { BrowserMessages } from '#/l10n/browser_messages';
 import type { DappRequester } from '../../frame/dapp_approval_request';
+import type { TokenApproval } from '../../tokens/token_intent';
 import { AddressRow } from './address_row';
 import { DappWarning } from './dapp_warning';
 import { showInvisible } from './show_invisible';
@@ -19,6 +20,24 @@ export interface ShownAllowance {
   /** Null as the ticker. */
   readonly assetId: string | null;
   readonly decimals: number | null;
+}
+
+export function shownAllowanceOf({
+  amount,
+  contract,
+  spender,
+  token,
+  unlimited,
+}: TokenApproval): ShownAllowance {
+  return {
+    spender,
+    amount,
+    isUnlimited: unlimited,
+    ticker: token?.ticker ?? null,
+    tokenId: contract,
+    assetId: token?.id ?? null,
+    decimals: token?.decimals ?? null,
+  };
 }
 
 interface AllowanceProps {

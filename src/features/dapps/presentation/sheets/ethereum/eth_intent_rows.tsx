@@ -2,7 +2,7 @@ import { SendInfoRow } from '#/design_system/payment/send_info_row';
 import { DappMessages } from '#/l10n/dapp_messages';
 import type { EthTxIntent } from '../../../ethereum/decode_eth_calldata';
 import { AddressRow } from '../address_row';
-import { AllowanceRows, type ShownAllowance } from '../allowance_rows';
+import { AllowanceRows, shownAllowanceOf } from '../allowance_rows';
 import { ContractCallRows } from '../contract_call_rows';
 import { TokenTransferRows } from '../token_transfer_rows';
 import { WeiAmount } from './wei_amount';
@@ -19,10 +19,8 @@ export function EthIntentRows({ intent }: { intent: EthTxIntent }) {
           </SendInfoRow>
         </>
       );
-    case 'tokenTransfer': {
-      const { recipient, to, ...transfer } = intent;
-      return <TokenTransferRows {...transfer} contract={to} to={recipient} viewKey="eth_tx_amount" />;
-    }
+    case 'tokenTransfer':
+      return <TokenTransferRows {...intent} viewKey="eth_tx_amount" />;
     case 'tokenApprove':
       return <AllowanceRows allowance={shownAllowanceOf(intent)} viewKey="eth_tx_allowance" />;
     case 'contractCall': {
@@ -30,14 +28,7 @@ export function EthIntentRows({ intent }: { intent: EthTxIntent }) {
       return (
         <>
           {/* Above what says little, where people see it at once. */}
-          {ofToken?.kind === 'tokenTransfer' && (
-            <TokenTransferRows
-              {...ofToken}
-              contract={ofToken.to}
-              to={ofToken.recipient}
-              viewKey="eth_tx_tokens"
-            />
-          )}
+          {ofToken?.kind === 'tokenTransfer' && <TokenTransferRows {...ofToken} viewKey="eth_tx_tokens" />}
           {ofToken?.kind === 'tokenApprove' && (
             <AllowanceRows allowance={shownAllowanceOf(ofToken)} viewKey="eth_tx_allowance" />
           )}
@@ -52,17 +43,4 @@ export function EthIntentRows({ intent }: { intent: EthTxIntent }) {
       );
     }
   }
-}
-
-export function shownAllowanceOf(intent: Extract<EthTxIntent, { kind: 'tokenApprove' }>): ShownAllowance {
-  const { allowance, spender, to, token, unlimited } = intent;
-  return {
-    spender,
-    amount: allowance,
-    isUnlimited: unlimited,
-    ticker: token?.ticker ?? null,
-    tokenId: to,
-    assetId: token?.id ?? null,
-    decimals: token?.decimals ?? null,
-  };
 }

@@ -104,8 +104,8 @@ test.each([
 ])('says that a number may be that of a precious one: %s', (_, amount, token, isSaid) => {
   const to = '0x6982508145454Ce325dDbE47a25d4ec3d2311933';
   for (const intent of [
-    { kind: 'tokenTransfer', to, recipient: to, amount, token },
-    { kind: 'tokenApprove', to, spender: to, allowance: amount, unlimited: false, token },
+    { kind: 'tokenTransfer', contract: to, to, amount, token },
+    { kind: 'tokenApprove', contract: to, spender: to, amount, unlimited: false, token },
   ] as const) {
     const request = new EthTransactionApproval(
       { tabId: '', host: vectors.host, address: to },
@@ -120,10 +120,17 @@ test.each([
   ['a little less than all', 4_999_999n, false],
   ['all that there is', 5_000_000n, true],
   ['far more', 2n ** 96n - 2n, true],
-])('warns of an allowance that covers everything: %s', (_, allowance, isWarned) => {
+])('warns of an allowance that covers everything: %s', (_, amount, isWarned) => {
   const to = '0x6982508145454Ce325dDbE47a25d4ec3d2311933';
   const token = VerifiedAssets.usdtOnEthereum;
-  const intent = { kind: 'tokenApprove', to, spender: to, allowance, unlimited: false, token } as const;
+  const intent = {
+    kind: 'tokenApprove',
+    contract: to,
+    spender: to,
+    amount,
+    unlimited: false,
+    token,
+  } as const;
   const holdings = new Map([[token.id, 5_000_000n]]);
   const request = new EthTransactionApproval(
     { tabId: '', host: vectors.host, address: to, holdings },

@@ -3,13 +3,13 @@ import { AccountDappMessages } from '#/l10n/account_dapp_messages';
 import { BrowserMessages } from '#/l10n/browser_messages';
 import { DappMessages } from '#/l10n/dapp_messages';
 import type { EthTransactionApproval } from '../../../ethereum/eth_requests';
-import { AllowanceWarning } from '../allowance_rows';
-import { CollectibleWarning } from '../collectible_warning';
+import { mainIntentOf } from '../../../tokens/token_intent';
 import { DappApprovalView } from '../dapp_approval_view';
 import { DappWarning } from '../dapp_warning';
 import type { RequestViewProps } from '../request_view_props';
 import { ShownData } from '../shown_data';
-import { EthIntentRows, shownAllowanceOf } from './eth_intent_rows';
+import { TokenWarnings } from '../token_warnings';
+import { EthIntentRows } from './eth_intent_rows';
 import { ethSheets } from './eth_sheets';
 import { ethTransactionTitles } from './eth_transaction_titles';
 import { WeiAmount } from './wei_amount';
@@ -18,7 +18,7 @@ export function EthTransactionView({ request, ...view }: RequestViewProps<EthTra
   const { requester, transaction } = request;
   const { callsOwnProgram, data, intent, isRepeated, staged } = transaction;
   const { amount, fee, maxFee } = staged;
-  const call = (intent.kind === 'contractCall' && intent.ofToken) || intent;
+  const main = mainIntentOf(intent);
   return (
     <DappApprovalView
       {...view}
@@ -58,23 +58,11 @@ export function EthTransactionView({ request, ...view }: RequestViewProps<EthTra
       {callsOwnProgram && (
         <DappWarning kind="danger" text={AccountDappMessages.callsOwnProgram} viewKey="eth_tx_own_program" />
       )}
-      {call.kind === 'contractCall' && !callsOwnProgram && (
+      {main.kind === 'contractCall' && !callsOwnProgram && (
         <DappWarning kind="note" text={AccountDappMessages.unseen} viewKey="eth_tx_unseen" />
       )}
-      {call.kind === 'tokenApprove' && (
-        <AllowanceWarning
-          allowance={shownAllowanceOf(call)}
-          requester={requester}
-          viewKey="eth_tx_unlimited_warning"
-        />
-      )}
-      {(call.kind === 'tokenTransfer' || (call.kind === 'tokenApprove' && !call.unlimited)) && (
-        <CollectibleWarning
-          token={call.token}
-          amount={call.kind === 'tokenTransfer' ? call.amount : call.allowance}
-          number={call.kind === 'tokenTransfer' ? call.number : null}
-          viewKey="eth_tx_collectible"
-        />
+      {(main.kind === 'tokenTransfer' || main.kind === 'tokenApprove') && (
+        <TokenWarnings intent={main} requester={requester} keyPrefix="eth_tx" />
       )}
     </DappApprovalView>
   );

@@ -6,12 +6,12 @@ import type { StructuredData } from '../../../ethereum/eth_requests';
 import { isOrderToAccount } from '../../../ethereum/is_order_to_account';
 import type { DappRequester } from '../../../frame/dapp_approval_request';
 import { AddressRow } from '../address_row';
-import { AllowanceWarnings } from '../allowance_rows';
+import { AllowanceWarnings, shownAllowanceOf } from '../allowance_rows';
 import { DappApprovalView, type DappApprovalViewProps } from '../dapp_approval_view';
 import { DappWarning } from '../dapp_warning';
 import { ShownData } from '../shown_data';
 import { StrangerRow } from '../stranger_row';
-import { EthIntentRows, shownAllowanceOf } from './eth_intent_rows';
+import { EthIntentRows } from './eth_intent_rows';
 import { ethSheets } from './eth_sheets';
 import { ethSignTitle } from './eth_sign_title';
 import { TypedFields } from './typed_fields';
@@ -68,7 +68,7 @@ export function EthTypedDataView({ requester, subject, ...view }: EthTypedDataVi
       {orders.length > 0 && (
         <SendInfoCard>
           {orders.slice(0, mostOrders).map((order) => (
-            <EthIntentRows key={order.to} intent={order} />
+            <EthIntentRows key={order.contract} intent={order} />
           ))}
         </SendInfoCard>
       )}

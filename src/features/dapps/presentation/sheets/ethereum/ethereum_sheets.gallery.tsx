@@ -78,9 +78,9 @@ const token = (ticker: string, name: string) =>
 
 const allowance = {
   kind: 'tokenApprove',
-  to: usdt.contract ?? '',
+  contract: usdt.contract ?? '',
   spender: contract,
-  allowance: everything,
+  amount: everything,
   unlimited: true,
   token: usdt,
 } as const;
@@ -109,22 +109,22 @@ export default function EthereumSheets() {
     'a payment': transaction({ kind: 'nativeTransfer', to: address, value: ether }, '0x', ether),
     'a payment in a token': transaction({
       kind: 'tokenTransfer',
-      to: contract,
-      recipient: address,
+      contract,
+      to: address,
       amount: everything,
       token: null,
     }),
     'a collectible': transaction({
       kind: 'tokenTransfer',
-      to: contract,
-      recipient: address,
+      contract,
+      to: address,
       amount: 7n,
       token: null,
     }),
     'one of many alike': transaction({
       kind: 'tokenTransfer',
-      to: contract,
-      recipient: address,
+      contract,
+      to: address,
       amount: 2n,
       number: everything,
       token: null,
@@ -133,7 +133,7 @@ export default function EthereumSheets() {
     'an allowance that takes ether': transaction(
       {
         kind: 'contractCall',
-        to: allowance.to,
+        to: allowance.contract,
         value: 1n,
         selector: '0x095ea7b3',
         dataLength: 68,

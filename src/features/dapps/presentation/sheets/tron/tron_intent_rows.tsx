@@ -4,7 +4,7 @@ import { BrowserMessages } from '#/l10n/browser_messages';
 import { DappMessages } from '#/l10n/dapp_messages';
 import type { TronTxIntent } from '../../../tron/tron_tx_intent';
 import { AddressRow } from '../address_row';
-import { AllowanceRows, type ShownAllowance } from '../allowance_rows';
+import { AllowanceRows, shownAllowanceOf } from '../allowance_rows';
 import { ContractCallRows } from '../contract_call_rows';
 import { TokenAmount } from '../token_amount';
 import { TokenTransferRows } from '../token_transfer_rows';
@@ -58,17 +58,4 @@ export function TronIntentRows({ intent }: { intent: TronTxIntent }) {
       );
     }
   }
-}
-
-export function shownAllowanceOf(intent: Extract<TronTxIntent, { kind: 'tokenApprove' }>): ShownAllowance {
-  const { amount, contract, spender, token, unlimited } = intent;
-  return {
-    spender,
-    amount,
-    isUnlimited: unlimited,
-    ticker: token?.ticker ?? null,
-    tokenId: contract,
-    assetId: token?.id ?? null,
-    decimals: token?.decimals ?? null,
-  };
 }

@@ -5,20 +5,20 @@ import { BrowserMessages } from '#/l10n/browser_messages';
 import { DappMessages } from '#/l10n/dapp_messages';
 import { TronDappMessages } from '#/l10n/tron_dapp_messages';
 import { useCountdown } from '#/toolkit/use_countdown';
+import { mainIntentOf } from '../../../tokens/token_intent';
 import type { TronTransactionApproval } from '../../../tron/tron_requests';
-import { AllowanceWarning } from '../allowance_rows';
-import { CollectibleWarning } from '../collectible_warning';
 import { DappApprovalView } from '../dapp_approval_view';
 import { DappWarning } from '../dapp_warning';
 import type { RequestViewProps } from '../request_view_props';
 import { ShownData } from '../shown_data';
+import { TokenWarnings } from '../token_warnings';
 import { TronFeeRows } from './tron_fee_rows';
-import { shownAllowanceOf, TronIntentRows } from './tron_intent_rows';
+import { TronIntentRows } from './tron_intent_rows';
 import { tronTransactionTitles } from './tron_transaction_titles';
 
 export function TronTransactionView({ request, ...view }: RequestViewProps<TronTransactionApproval>) {
   const { earlier, intent, isRepeated, quote, requester } = request;
-  const call = (intent.kind === 'contractCall' && intent.ofToken) || intent;
+  const main = mainIntentOf(intent);
   const secondsLeft = useCountdown(request);
   const isExpired = secondsLeft === 0;
   return (
@@ -71,23 +71,11 @@ export function TronTransactionView({ request, ...view }: RequestViewProps<TronT
           viewKey="tron_tx_signed_before"
         />
       )}
-      {call.kind === 'contractCall' && (
+      {main.kind === 'contractCall' && (
         <DappWarning kind="note" text={AccountDappMessages.unseen} viewKey="tron_tx_unseen" />
       )}
-      {call.kind === 'tokenApprove' && (
-        <AllowanceWarning
-          allowance={shownAllowanceOf(call)}
-          requester={requester}
-          viewKey="tron_tx_unlimited_warning"
-        />
-      )}
-      {(call.kind === 'tokenTransfer' || (call.kind === 'tokenApprove' && !call.unlimited)) && (
-        <CollectibleWarning
-          token={call.token}
-          amount={call.amount}
-          number={call.kind === 'tokenTransfer' ? call.number : null}
-          viewKey="tron_tx_collectible"
-        />
+      {(main.kind === 'tokenTransfer' || main.kind === 'tokenApprove') && (
+        <TokenWarnings intent={main} requester={requester} keyPrefix="tron_tx" />
       )}
     </DappApprovalView>
   );

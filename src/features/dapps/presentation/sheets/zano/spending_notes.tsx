@@ -1,6 +1,6 @@
 import { AccountDappMessages } from '#/l10n/account_dapp_messages';
 import { DappMessages } from '#/l10n/dapp_messages';
-import { knownNamesakeOf } from '../../../frame/known_namesake_of';
+import { knownNamesakeOf } from '../../../tokens/known_namesake_of';
 import type { CompanionAmountLine, CompanionSpending } from '../../../zano/companion_requests';
 import { DappWarning } from '../dapp_warning';
 import { StrangerText } from '../stranger_text';

@@ -1,6 +1,6 @@
 import { isJsonObject, type JsonObject } from '#/core/utils/json_object';
-import { EthRpcError } from './eth_rpc_error';
-import type { EthRpcRequest } from './eth_rpc_request';
+import { EthRpcError } from '../frame/eth_rpc_error';
+import type { EthRpcRequest } from '../frame/eth_rpc_request';
 
 interface WatchedAsset {
   readonly type: unknown;
