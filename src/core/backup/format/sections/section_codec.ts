@@ -13,7 +13,7 @@ import { RecordFields } from './record_fields';
 
 /** What a record of the section may hold. */
 interface RecordRules {
-  /** Null: any. */
+  /** Null: any. Never add one: older versions would call the whole backup damaged. What is new gets a section of its own. */
   readonly fields: readonly string[] | null;
   readonly check: (record: RecordFields) => void;
 }
