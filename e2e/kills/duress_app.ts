@@ -81,7 +81,7 @@ async function unlock(pin: string): Promise<boolean> {
   const match = await sl.get(profileVaultToken).resolve(pin);
   if (match) {
     await sl.get(profileSwitcherToken).activate(match.profileId);
-    session.recordPinSet();
+    session.recordPinEntered(session.lockGeneration);
   }
   return match !== null;
 }

@@ -26,7 +26,6 @@ const zatoshiPerZec = 100_000_000n;
 
 export const ZcashProtocol = {
   maxFeeReserveAtomic: 0n,
-  atomicUnits: zatoshiPerZec,
   maxSupplyAtomic: 21_000_000n * zatoshiPerZec,
   /** Stands in while there is no live estimate. */
   zip317Fee: 100_000n,

@@ -27,7 +27,6 @@ test.each([
   'https://user@node.test:80',
   '',
 ])('%j is no address', (text) => {
-  expect(DaemonNode.isValidAddress(text)).toBe(false);
   expect(DaemonNode.custom(CoinType.ethereum, text)).toBeNull();
 });
 

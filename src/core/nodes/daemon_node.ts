@@ -17,10 +17,6 @@ export class DaemonNode extends Value<{
   readonly countryCode: string | null;
   readonly region: string | null;
 }> {
-  static isValidAddress(text: string): boolean {
-    return readNodeAddress(text) !== null;
-  }
-
   /** A node that the user typed. Null when the text is no address. */
   static custom(
     coin: CoinType,

@@ -94,7 +94,7 @@ function startApp(device: FakeDevice) {
       recipients.remember({ walletId: id, txId: 'tx', address: mark, alias: '' }),
       tokens.add(token),
       visibility.setEnabled(token.id, true),
-      paths.contactsFile().then((path) => files.writeText(path, mark)),
+      paths.contactsFileFor(activeProfile.id).then((path) => files.writeText(path, mark)),
     ];
     session.begin(id, wallet);
     assets.learn([token]);

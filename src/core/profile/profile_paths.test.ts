@@ -14,7 +14,7 @@ test('each profile has files of its own, and a decoy profile can be deleted with
   const device = createFakeDevice();
   const profile = new ActiveProfile();
   const paths = new ProfilePaths(profile, device);
-  const places = async () => [await paths.contactsFile(), await paths.databaseFile()];
+  const places = async () => [await paths.contactsFileFor(profile.id), await paths.databaseFile()];
   expect(await places()).toEqual(['/support/contacts.json', '/databases/rivevir_ovuvor.db']);
   profile.id = decoy;
   const [contacts = '', database = ''] = await places();

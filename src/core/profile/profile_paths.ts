@@ -15,10 +15,6 @@ export class ProfilePaths {
     this.#databases = databases;
   }
 
-  contactsFile(): Promise<string> {
-    return this.contactsFileFor(this.#activeProfile.id);
-  }
-
   /** The folder of the answered path exists. */
   async contactsFileFor(id: ProfileId): Promise<string> {
     if (ProfileId.isReal(id)) {

@@ -188,10 +188,6 @@ export class WalletSessionManager extends ChangeNotifier {
     }
   }
 
-  recordPinSet(): void {
-    this.#unlockedWith = 'pin';
-  }
-
   /** False when the app locked since `lockToken` was read: that PIN proves nothing any more. */
   recordPinEntered(lockToken: number): boolean {
     if (lockToken !== this.#lockGeneration) {

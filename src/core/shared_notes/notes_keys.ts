@@ -9,10 +9,6 @@ export class NotesKeys {
     readonly writeToken: string,
   ) {}
 
-  get isWiped(): boolean {
-    return isWipedKey(this.encKey);
-  }
-
   wipe(): void {
     this.encKey.fill(0);
   }

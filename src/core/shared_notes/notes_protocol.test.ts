@@ -110,7 +110,6 @@ test('only a blob of the same wallet opens, and one that nobody touched', async 
 test('a wiped key seals nothing', async () => {
   const closed = (await NotesProtocol.deriveKeys(viewKey)) as NotesKeys;
   closed.wipe();
-  expect(closed.isWiped).toBe(true);
   const refusal = 'Notes key wiped; refusing to seal with it.';
   await expect(NotesProtocol.encodeNoteRecord(closed.encKey, record)).rejects.toThrow(refusal);
   expect(() => NotesProtocol.recordIdFor(closed.encKey, record.txHash, record.deviceId)).toThrow(refusal);

@@ -73,10 +73,6 @@ export class SecureStorage {
     return this.read(passwordKey + walletId);
   }
 
-  readWalletFilePath(walletId: string): Promise<string | null> {
-    return this.read(filePathKey + walletId);
-  }
-
   async readWalletCoin(walletId: string): Promise<CoinType | null> {
     return CoinType.byName(await this.read(`wallet_coin_${walletId}`));
   }

@@ -28,7 +28,13 @@ test('whose wallets hold an asset', () => {
   expect(coins).toEqual([CoinType.ethereum, CoinType.tron, CoinType.zano, null]);
   const strange = known('ZANO:ZANO').copyWith({ walletAsset: false });
   expect(SwapRoute.isWalletAsset(CoinType.zano, strange)).toBe(false);
-  expect(CoinType.values.every(SwapRoute.offeredOn)).toBe(true);
+});
+
+test('each wallet holds what its swaps begin with', () => {
+  const others = CoinType.values.filter(
+    (coin) => !SwapRoute.isWalletAsset(coin, CuratedSwapAssets.defaultFor(coin)),
+  );
+  expect(others).toEqual([]);
 });
 
 test('where swaps are not allowed, none stays within Zano', () => {

@@ -1,7 +1,6 @@
 import { chainCapabilities } from '#/config/chain_capabilities';
 import { FeatureFlags } from '#/config/feature_flags';
 import { type CoinName, CoinType } from '../coins/coin_type';
-import { CuratedSwapAssets } from './curated_swap_assets';
 import type { SwapAsset } from './swap_asset';
 
 /** "native": within Zano, with our swap server. "cross": by a provider. Stored swaps have these words. */
@@ -37,6 +36,4 @@ export const SwapRoute = {
   /** Whose wallets hold the asset. */
   walletCoinFor: (asset: SwapAsset): CoinType | null =>
     CoinType.values.find((coin) => SwapRoute.isWalletAsset(coin, asset)) ?? null,
-
-  offeredOn: (coin: CoinType): boolean => SwapRoute.isWalletAsset(coin, CuratedSwapAssets.defaultFor(coin)),
 } as const;

@@ -162,7 +162,8 @@ test('where the app ends while the last real wallet is deleted, its decoys stay 
   await phoneWith('on');
   const whole = await TestPhone.start(await phoneWith('on'));
   const deleteWallet = (id: string) => {
-    sl.get(walletSessionManagerToken).recordPinSet();
+    const session = sl.get(walletSessionManagerToken);
+    session.recordPinEntered(session.lockGeneration);
     return sl.get(deleteWalletToken).call(id);
   };
   await deleteWallet('bitcoin_2');

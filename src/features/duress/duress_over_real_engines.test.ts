@@ -54,7 +54,7 @@ async function unlock(pin: string): Promise<void> {
   await session().pendingCloses;
   const match = await sl.get(profileVaultToken).resolve(pin);
   await sl.get(profileSwitcherToken).activate(match?.profileId ?? '');
-  session().recordPinSet();
+  session().recordPinEntered(session().lockGeneration);
 }
 
 test('decoys of four engines are wallets of their own, and the real ones stay what they were', async () => {

@@ -106,7 +106,8 @@ test('a clean-up that has to be tried again forgets the wallets that are listed'
 test('after the clock was set back, a new wallet takes no id of another profile', async () => {
   const phone = await TestPhone.start(today);
   await sl.get(profileSwitcherToken).activate(decoy);
-  sl.get(walletSessionManagerToken).recordPinSet();
+  const session = sl.get(walletSessionManagerToken);
+  session.recordPinEntered(session.lockGeneration);
   expect(await createAtOne(CoinType.zano)).toMatchObject({ ok: false });
   const { files, secrets } = await phone.kept();
   expect([files, secrets]).toEqual([today.files, today.secrets]);

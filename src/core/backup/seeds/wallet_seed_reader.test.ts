@@ -65,7 +65,7 @@ test('while somebody pays, or before the app is unlocked, the open wallet stays 
   app.payments.areUnderWay = false;
   app.session.lock();
   expect(await read()).toEqual({ b: true });
-  app.session.recordPinSet();
+  app.session.recordPinEntered(app.session.lockGeneration);
   expect(await read()).toEqual({ a: true, b: true });
 });
 

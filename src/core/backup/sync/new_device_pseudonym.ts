@@ -1,7 +1,7 @@
 import { base64urlnopad } from '@scure/base';
-import { type SecureRandom, secureRandom } from '../../crypto/secure_random';
+import { secureRandom } from '../../crypto/secure_random';
 
 /** What the backup calls this device: it says nothing about it. */
-export function newDevicePseudonym(random: SecureRandom = secureRandom): string {
-  return `dev_${base64urlnopad.encode(random(12))}`;
+export function newDevicePseudonym(): string {
+  return `dev_${base64urlnopad.encode(secureRandom(12))}`;
 }

@@ -80,7 +80,7 @@ test.each([
   await app.activeWallet.write('zano_1');
   app.device.secretStore.secrets.set('pin_hash_primary', 'record');
   if (unlockedWith === 'pin') {
-    app.session.recordPinSet();
+    app.session.recordPinEntered(app.session.lockGeneration);
   }
   await settled(app.repository.createWallet(creation(CoinType.monero, '123456')));
   expect(app.session.unlockedWith).toBe(unlockedWith);
@@ -135,7 +135,7 @@ test.each([
   async (open, added, stays) => {
     const id = await app.addStored(open);
     await app.activeWallet.write(id);
-    app.session.recordPinSet();
+    app.session.recordPinEntered(app.session.lockGeneration);
     await settled(app.repository.switchToWallet(id));
     const [before] = app.wallets;
     app.build.prepare = (wallet) => wallet.failNext('restore', new WalletException('bad word'));

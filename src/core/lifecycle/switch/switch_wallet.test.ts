@@ -30,7 +30,7 @@ beforeEach(async () => {
   for (const coin of [zano, monero, tron]) {
     await app.addStored(coin);
   }
-  app.session.recordPinSet();
+  app.session.recordPinEntered(app.session.lockGeneration);
 });
 afterEach(() => {
   vi.useRealTimers();

@@ -23,7 +23,7 @@ let failures: FailedWalletSwitch[];
 beforeEach(async () => {
   vi.useFakeTimers();
   session = new WalletSessionManager();
-  session.recordPinSet();
+  session.recordPinEntered(session.lockGeneration);
   const registry = new WalletRegistry(new FakePreferences());
   await registry.add({ id: 'zano_1', coin: CoinType.zano, displayName: 'Zano', createdAt: 1 });
   await registry.add({

@@ -77,9 +77,8 @@ export async function ensureNonceIsFree(
 }
 
 /** How many of the account's transactions were mined, up to this block. */
-export async function readMinedCount(rpc: EvmRpc, address: string, height?: number): Promise<bigint> {
-  const block = height === undefined ? 'latest' : bigIntToHex(BigInt(height));
-  return hexToBigInt(await rpc.call('eth_getTransactionCount', [address, block]));
+export async function readMinedCount(rpc: EvmRpc, address: string): Promise<bigint> {
+  return hexToBigInt(await rpc.call('eth_getTransactionCount', [address, 'latest']));
 }
 
 /** How many the account has made, with those that wait to be mined. */

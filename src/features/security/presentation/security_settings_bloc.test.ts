@@ -31,7 +31,7 @@ beforeEach(async () => {
   device = createFakeDevice();
   activeProfile = new ActiveProfile();
   session = new WalletSessionManager();
-  session.recordPinSet();
+  session.recordPinEntered(session.lockGeneration);
   losses = new StorageLosses();
   const { storage, vault } = launch();
   await vault.writeSlot(0, pin);

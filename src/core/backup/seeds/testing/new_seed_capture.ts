@@ -25,7 +25,7 @@ export async function newSeedCapture() {
   const life = newWalletLife();
   const { build, device, registry, session, storage, walletFactory } = life;
   const { clock, files } = device;
-  session.recordPinSet();
+  session.recordPinEntered(session.lockGeneration);
   const profile = new ActiveProfile();
   const payments = { areUnderWay: false };
   const secrets = new SecretGenerator();
