@@ -1,3 +1,5 @@
+import { plural } from './plural';
+
 /** What web apps of Ethereum, Solana and TRON ask, beside what those of Zano ask too. */
 export const AccountDappMessages = {
   network: 'Network',
@@ -50,4 +52,17 @@ export const AccountDappMessages = {
   namesake: (ticker: string) =>
     `This is not the ${ticker} that your wallet knows. Anybody can give a token that name.`,
   readFromContract: 'Symbol and decimals were read from the token contract, not from the site.',
+
+  xBrowserEthConnectBody: (site: string) => `${site} is asking to connect to your Ethereum wallet.`,
+  xBrowserEthSignBody: (site: string) => `${site} is asking you to sign a message with your Ethereum key.`,
+  xBrowserEthSignDomainMismatch: (domain: string, site: string) =>
+    `This sign-in message is for ${domain}, not ${site}. It may be a phishing attempt.`,
+  xBrowserEthSignInBody: (site: string) => `${site} is asking you to sign in with your Ethereum wallet.`,
+  xBrowserEthSignTypedBody: (site: string) =>
+    `${site} is asking you to sign structured data. Review every field before approving.`,
+  xBrowserEthTxDataBytes: (count: number) => plural(count, { one: '1 byte', other: `${count} bytes` }),
+  xBrowserEthTxRawUnits: (units: string) => `${units} units`,
+  xBrowserEthTxUnlimitedWarning: (spender: string, token: string) =>
+    `${spender} could move all of your ${token} at any time, now or later. Only approve if you trust this site.`,
+  xBrowserEthWatchBody: (site: string) => `${site} suggests adding this token to your wallet.`,
 } as const;

@@ -58,4 +58,12 @@ export const DappMessages = {
     ['tron_accounts', 'Account access'],
     ['solana_accounts', 'Account access'],
   ],
+
+  xBrowserConnectBody: (site: string) => `${site} is asking to connect to your Zano wallet.`,
+  xBrowserSitesDisconnected: (site: string) => `${site} disconnected`,
+  stillConnected: (site: string) =>
+    `${site} is still connected, because the change couldn't be saved. Your disk may be full.`,
+  xBrowserSpendBody: (site: string) => `Requested by ${site}.`,
+  xBrowserSpendSignBody: (site: string) => `${site} is asking you to sign a message with your wallet key.`,
+  xBrowserSpendSignInBody: (site: string) => `${site} is asking you to sign in with your Zano wallet.`,
 } as const;

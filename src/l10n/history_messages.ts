@@ -76,4 +76,6 @@ export const HistoryMessages = {
   noteNotSaved: "Couldn't save your note",
   coHolderNotes: 'From other seed holders',
   coHolder: 'Co-holder',
+
+  privatePayNote: (amount: string, network: string) => `Private Pay: ${amount} on ${network}`,
 } as const;

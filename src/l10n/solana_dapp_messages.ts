@@ -1,3 +1,5 @@
+import { plural } from './plural';
+
 /** What Solana's web apps ask, beside what those of other chains ask too. */
 export const SolanaDappMessages = {
   network: 'Solana',
@@ -38,4 +40,12 @@ export const SolanaDappMessages = {
     messageIsTransaction: "It's a transaction disguised as a message.",
     signInMismatch: 'This sign-in is for another account or network.',
   },
+
+  xBrowserSolanaConnectBody: (site: string) => `${site} is asking to connect to your Solana wallet.`,
+  xBrowserSolanaRefusedBody: (site: string) =>
+    `${site} asked for something this wallet won't sign, so nothing was signed.`,
+  xBrowserSolanaSignBody: (site: string) => `${site} is asking you to sign a message with your Solana key.`,
+  xBrowserSolanaSignInBody: (site: string) => `${site} is asking you to sign in with your Solana wallet.`,
+  xBrowserSolanaTxTitle: (count: number) =>
+    plural(count, { one: 'Confirm transaction', other: `Confirm ${count} transactions` }),
 } as const;

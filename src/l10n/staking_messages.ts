@@ -24,4 +24,35 @@ export const StakingMessages = {
   stakingUnstakeBodySoon: (amount: string) =>
     `${amount} stops earning and can be withdrawn when this epoch ends. Then tap Withdraw to move it back to your wallet.`,
   stakingWithdrawBody: (amount: string) => `${amount} goes back to your wallet.`,
+
+  staking: 'Staking',
+  staked: 'Staked',
+  yourStakes: 'Your stakes',
+  refreshFailed: "Couldn't update. Pull down to try again.",
+  emptyTitle: 'No stakes yet',
+  otherValidator: 'Other validator',
+  notVoting: 'This validator has stopped voting, so this stake earns nothing. Unstake it to move it.',
+  startsWithEpoch: 'Starts earning when this epoch ends',
+  readyWithEpoch: 'Ready to withdraw when this epoch ends',
+  statuses: {
+    starting: 'Starting',
+    active: 'Active',
+    unstaking: 'Unstaking',
+    withdrawable: 'Ready to withdraw',
+  },
+
+  unstake: 'Unstake',
+  withdraw: 'Withdraw',
+  unstakeNotStarted: "This stake hasn't started earning yet, so you can withdraw it straight after.",
+  unstakeSent: 'Unstake sent',
+  withdrawalSent: 'Withdrawal sent',
+
+  chooseValidator: 'Choose a validator',
+  validatorsFailed: "Couldn't load validators.",
+  noValidators: 'No validators are available right now. Try again later.',
+  reviewTitle: 'Review stake',
+  youAreStaking: "You're staking",
+  validator: 'Validator',
+  setupReturned: 'Returned when you withdraw',
+  stake: 'Stake',
 } as const;

@@ -16,7 +16,7 @@ import {
   PrivatePayStarted,
 } from '#/features/private_pay/presentation/private_pay_event';
 import { PrivatePayStatusView } from '#/features/private_pay/presentation/status/private_pay_status_view';
-import { PrivatePayScreenMessages } from '#/l10n/private_pay_screen_messages';
+import { PrivatePayMessages } from '#/l10n/private_pay_messages';
 import { FakeConnectivity } from '#/platform/connectivity/fake_connectivity';
 import { FakeAppLifecycle } from '#/platform/lifecycle/fake_app_lifecycle';
 import type { SwapOrder } from '../../../practice/swaps/swap_order';
@@ -198,7 +198,7 @@ export class PrivatePaymentErrand implements Errand {
     }
     const reason = payFailure?.localizedMessage() ?? notice;
     log.push(`${phone.name} reads "${reason}"`);
-    if (reason === PrivatePayScreenMessages.paidBefore) {
+    if (reason === PrivatePayMessages.paidBefore) {
       bill.state = 'paid';
     } else if (!payFailure || !mayHaveLeft(payFailure)) {
       bill.state = 'unpaid';
@@ -217,12 +217,12 @@ export class PrivatePaymentErrand implements Errand {
     );
     const says = (text: string) => page.text.includes(text);
     this.#scene.log.push(`${phone.name} reads "${status}" of ${bill.payee}, deposit "${deposit.kind}"`);
-    if (says(PrivatePayScreenMessages.neverLeft)) {
+    if (says(PrivatePayMessages.neverLeft)) {
       this.#scene.book.callOff(this.#attempts.findLast((one) => one.bill === bill)?.key ?? '');
       bill.state = 'unpaid';
-    } else if (says(PrivatePayScreenMessages.refunded)) {
+    } else if (says(PrivatePayMessages.refunded)) {
       bill.state = 'unpaid';
-    } else if (!says(PrivatePayScreenMessages.checking)) {
+    } else if (!says(PrivatePayMessages.checking)) {
       bill.state = 'paid';
     }
   }

@@ -23,7 +23,7 @@ import {
 } from '#/features/ramp/presentation/state/ramp_event';
 import { rampNoticeText } from '#/features/ramp/presentation/texts/ramp_notice_text';
 import { rampOrderStatus } from '#/features/ramp/presentation/texts/ramp_order_texts';
-import { RampScreenMessages } from '#/l10n/ramp_screen_messages';
+import { RampMessages } from '#/l10n/ramp_messages';
 import type { SwapOrder } from '../../../practice/swaps/swap_order';
 import type { Random } from '../random';
 import type { Errand, OrderScene } from './order_scene';
@@ -203,7 +203,7 @@ export class SaleErrand implements Errand {
     for (const order of orders) {
       const status = rampOrderStatus(order);
       log.push(`${name} reads "${status}" of ${this.#idOf(order)}`);
-      if (status === RampScreenMessages.awaitingDeposit) {
+      if (status === RampMessages.awaitingDeposit) {
         book.callOff(this.#idOf(order));
       }
     }

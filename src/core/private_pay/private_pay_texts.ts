@@ -1,4 +1,4 @@
-import { PrivatePayMessages } from '#/l10n/private_pay_messages';
+import { HistoryMessages } from '#/l10n/history_messages';
 import { CoinType } from '../coins/coin_type';
 import { amountText } from '../money/amount_text';
 import type { SwapAsset } from '../swaps/swap_asset';
@@ -15,5 +15,5 @@ export function privatePayAmountText({ decimals, displayTicker }: SwapAsset, amo
 
 /** The note that a payment leaves on its transaction: "Private Pay: 25 USDT on TRON". */
 export function privatePayNoteText(asset: SwapAsset, amount: bigint): string {
-  return PrivatePayMessages.privatePayNote(privatePayAmountText(asset, amount), privatePayNetworkName(asset));
+  return HistoryMessages.privatePayNote(privatePayAmountText(asset, amount), privatePayNetworkName(asset));
 }

@@ -1,12 +1,12 @@
 import { showAppConfirm } from '#/design_system/alerts/show_app_confirm';
-import { DirectDepositScreenMessages } from '#/l10n/direct_deposit_screen_messages';
+import { DirectDepositMessages } from '#/l10n/direct_deposit_messages';
 import type { Router } from '#/toolkit/navigation/router';
 
 export function confirmTurnOff(router: Router): Promise<boolean> {
   return showAppConfirm(router, {
-    message: DirectDepositScreenMessages.turnOffQuestion,
-    cancelLabel: DirectDepositScreenMessages.keepOn,
-    confirmLabel: DirectDepositScreenMessages.turnOffShort,
+    message: DirectDepositMessages.turnOffQuestion,
+    cancelLabel: DirectDepositMessages.keepOn,
+    confirmLabel: DirectDepositMessages.turnOffShort,
     destructive: true,
     cancelPreferred: true,
     cancelKey: 'dd_keep_on',

@@ -1,5 +1,5 @@
 import { ArrowRightIcon } from '#/design_system/icons/icons';
-import { DirectDepositScreenMessages } from '#/l10n/direct_deposit_screen_messages';
+import { DirectDepositMessages } from '#/l10n/direct_deposit_messages';
 import styles from './converts_arrow.module.css';
 
 /** A light runs along the arrow, from what is sent to what arrives. */
@@ -12,7 +12,7 @@ export function ConvertsArrow() {
           <ArrowRightIcon size={22} />
         </span>
       </span>
-      <span className={styles.word}>{DirectDepositScreenMessages.converts}</span>
+      <span className={styles.word}>{DirectDepositMessages.converts}</span>
     </div>
   );
 }

@@ -4,7 +4,7 @@ import { GlassButton } from '#/design_system/controls/glass_button';
 import { ZareriCtaButton } from '#/design_system/controls/zareri_cta_button';
 import { CloudOffIcon } from '#/design_system/icons/icons';
 import { AccentSurface } from '#/design_system/surfaces/accent_surface';
-import { DirectDepositScreenMessages } from '#/l10n/direct_deposit_screen_messages';
+import { DirectDepositMessages } from '#/l10n/direct_deposit_messages';
 import styles from './dd_dropdown_view.module.css';
 import { DepositCard } from './deposit_card';
 import type { DirectDepositState } from './direct_deposit_state';
@@ -21,10 +21,10 @@ export function DdDropdownView(props: DdDropdownViewProps) {
     <AccentSurface variant="card" padding={16} viewKey="dd_panel">
       <div className={styles.panel}>
         <header className={styles.header}>
-          <h2 className={styles.title}>{DirectDepositScreenMessages.title}</h2>
-          <span className={styles.pill}>{DirectDepositScreenMessages.autoSwap}</span>
+          <h2 className={styles.title}>{DirectDepositMessages.title}</h2>
+          <span className={styles.pill}>{DirectDepositMessages.autoSwap}</span>
         </header>
-        <p className={styles.description}>{DirectDepositScreenMessages.description}</p>
+        <p className={styles.description}>{DirectDepositMessages.description}</p>
         <Body {...props} />
       </div>
     </AccentSurface>
@@ -35,13 +35,13 @@ function Body({ state, onEnable, onTurnOff }: DdDropdownViewProps) {
   const { account, errorMessage, phase, serviceDown } = state;
   const [selectedCode, setSelectedCode] = useState<string | null>(null);
   if (phase === 'disabled') {
-    const { enable } = DirectDepositScreenMessages;
+    const { enable } = DirectDepositMessages;
     return (
       <>
         {serviceDown && (
           <p className={styles.offline} data-key="dd_offline">
             <CloudOffIcon size={20} />
-            <span>{DirectDepositScreenMessages.offline}</span>
+            <span>{DirectDepositMessages.offline}</span>
           </p>
         )}
         {serviceDown ? (
@@ -60,7 +60,7 @@ function Body({ state, onEnable, onTurnOff }: DdDropdownViewProps) {
   const addresses = phase === 'enabled' ? (account?.addresses ?? []) : [];
   const shown = addresses.find(({ asset }) => asset.code === selectedCode) ?? addresses[0];
   if (!shown) {
-    const { checking, settingUp } = DirectDepositScreenMessages;
+    const { checking, settingUp } = DirectDepositMessages;
     return <p className={styles.waiting}>{phase === 'enabling' ? settingUp : checking}</p>;
   }
   return (
@@ -76,7 +76,7 @@ function Body({ state, onEnable, onTurnOff }: DdDropdownViewProps) {
       />
       <DepositCard key={shown.asset.code} deposit={shown} />
       <button type="button" className={styles.turnOff} data-key="dd_turn_off" onClick={onTurnOff}>
-        {DirectDepositScreenMessages.turnOff}
+        {DirectDepositMessages.turnOff}
       </button>
     </>
   );

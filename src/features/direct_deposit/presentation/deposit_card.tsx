@@ -11,7 +11,6 @@ import { SideBySide } from '#/design_system/layout/side_by_side';
 import { AddressHead } from '#/features/receive/presentation/address_head';
 import { AssetQrButton } from '#/features/receive/presentation/asset_qr_button';
 import { DirectDepositMessages } from '#/l10n/direct_deposit_messages';
-import { DirectDepositScreenMessages } from '#/l10n/direct_deposit_screen_messages';
 import { ConvertsArrow } from './converts_arrow';
 import styles from './deposit_card.module.css';
 
@@ -22,9 +21,9 @@ export function DepositCard({ deposit }: { deposit: DepositAddress }) {
   return (
     <div className={styles.card}>
       <div className={styles.conversion}>
-        <Side asset={asset.asset} label={DirectDepositScreenMessages.youSend} />
+        <Side asset={asset.asset} label={DirectDepositMessages.youSend} />
         <ConvertsArrow />
-        <Side asset={VerifiedAssets.tdUsd} label={DirectDepositScreenMessages.youReceive} />
+        <Side asset={VerifiedAssets.tdUsd} label={DirectDepositMessages.youReceive} />
       </div>
       <div className={styles.codeRoom}>
         <AssetQrButton
@@ -47,15 +46,13 @@ export function DepositCard({ deposit }: { deposit: DepositAddress }) {
       </div>
       <SideBySide>
         <GlassButton
-          label={isCopied ? DirectDepositScreenMessages.copied : DirectDepositScreenMessages.copy}
+          label={isCopied ? DirectDepositMessages.copied : DirectDepositMessages.copy}
           icon={isCopied ? <CheckIcon size={20} /> : <CopyIcon size={20} />}
           viewKey="dd_copy"
-          onPressed={({ currentTarget }) =>
-            void copy(currentTarget, address, DirectDepositScreenMessages.copy)
-          }
+          onPressed={({ currentTarget }) => void copy(currentTarget, address, DirectDepositMessages.copy)}
         />
         <GlassButton
-          label={DirectDepositScreenMessages.share}
+          label={DirectDepositMessages.share}
           icon={<ShareIcon size={20} />}
           variant="secondary"
           viewKey="dd_share"
@@ -64,7 +61,7 @@ export function DepositCard({ deposit }: { deposit: DepositAddress }) {
       </SideBySide>
       <p className={styles.note}>
         <ClockIcon size={18} />
-        <span>{DirectDepositScreenMessages.confirmations}</span>
+        <span>{DirectDepositMessages.confirmations}</span>
       </p>
     </div>
   );

@@ -7,7 +7,7 @@ import type {
   SendPrivatePay,
   SendPrivatePayHostProps,
 } from '#/features/send/presentation/form/send_private_pay';
-import { PrivatePayScreenMessages } from '#/l10n/private_pay_screen_messages';
+import { PrivatePayMessages } from '#/l10n/private_pay_messages';
 import { sl } from '#/toolkit/locator';
 import { usePopScope } from '#/toolkit/navigation/use_pop_scope';
 import { useRouter } from '#/toolkit/navigation/use_router';
@@ -93,7 +93,7 @@ export function PrivatePayHost({
         return <PrivatePayStatusView {...screen} />;
       case 'form':
         return (
-          buildSyncGate?.(PrivatePayScreenMessages.title) ?? (
+          buildSyncGate?.(PrivatePayMessages.title) ?? (
             <PrivatePayForm
               {...screen}
               scan={scan}

@@ -7,7 +7,6 @@ import { ZanoProtocol } from '#/core/money/coin_protocol';
 import { TindralDollarBridge } from '#/features/swap/domain/bridge/tindral_dollar_bridge';
 import { swapFailureMessage } from '#/features/swap/presentation/failures/swap_failure_message';
 import { PrivatePayMessages } from '#/l10n/private_pay_messages';
-import { PrivatePayScreenMessages } from '#/l10n/private_pay_screen_messages';
 import type { PrivatePayPayout } from '../domain/private_pay_payout';
 import { PrivatePayQuoteFailure } from '../domain/private_pay_quote';
 import type { PrivatePayRefusal } from '../domain/private_pay_resolution';
@@ -24,7 +23,7 @@ const hourMinutes = 60;
 const longestInMinutes = 90;
 
 export function privatePayRefusalText({ network, reason, token }: PrivatePayRefusal): RefusalText {
-  const texts = PrivatePayScreenMessages;
+  const texts = PrivatePayMessages;
   switch (reason) {
     case 'notPaymentCode':
       return { title: texts.notPaymentCode, body: texts.notPaymentCodeBody };
@@ -55,7 +54,7 @@ export function privatePayRefusalText({ network, reason, token }: PrivatePayRefu
 
 function otherNetworkTitle(network: string | null, token: string | null): string {
   if (!network) {
-    return PrivatePayScreenMessages.otherNetwork;
+    return PrivatePayMessages.otherNetwork;
   }
   return token
     ? PrivatePayMessages.privatePayRefusalWrongNetworkToken(token, network)
@@ -76,7 +75,7 @@ export function privatePayFailureText(failure: Failure): string {
         ? PrivatePayMessages.privatePayMinimum(figure)
         : PrivatePayMessages.privatePayMaximum(figure);
     }
-    return detail === null ? PrivatePayScreenMessages.unavailable : refusalOfBridge(detail);
+    return detail === null ? PrivatePayMessages.unavailable : refusalOfBridge(detail);
   }
   const refusal = failure instanceof ServerFailure && failure.statusCode === 400 ? `${failure.message}` : '';
   return refusal.trim() === '' ? swapFailureMessage(failure, CoinType.zano) : refusalOfBridge(refusal.trim());

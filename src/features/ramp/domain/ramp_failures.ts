@@ -1,5 +1,5 @@
 import { Failure, WordedFailure } from '#/core/error/failures';
-import { RampFailureMessages } from '#/l10n/ramp_failure_messages';
+import { RampMessages } from '#/l10n/ramp_messages';
 import type { RampOrderState } from './ramp_order_state';
 
 /** The proxy doesn't take a request as it is. */
@@ -47,13 +47,13 @@ export class RampDepositTimeoutFailure extends Failure {
 /** Nothing was opened: after the end of the app nobody would know of the order. */
 export class RampOrderNotStoredFailure extends WordedFailure {
   constructor() {
-    super(RampFailureMessages.orderNotStored);
+    super(RampMessages.orderNotStored);
   }
 }
 
 /** MoonPay has fixed the amount by now: nobody can send less, as the wallet's own words advise. */
 export class RampDepositNotCoveredFailure extends WordedFailure {
   constructor() {
-    super(RampFailureMessages.depositNotCovered);
+    super(RampMessages.depositNotCovered);
   }
 }

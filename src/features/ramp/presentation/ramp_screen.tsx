@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { CloudOffIcon, StorefrontIcon } from '#/design_system/icons/icons';
 import { ZareriBackground } from '#/design_system/surfaces/zareri_background';
 import { LoadingView } from '#/design_system/views/loading_view';
-import { RampScreenMessages } from '#/l10n/ramp_screen_messages';
+import { RampMessages } from '#/l10n/ramp_messages';
 import { RampForm, type RampFormActions } from './form/ramp_form';
 import { OrderBanner } from './parts/order_banner';
 import { RampHeader } from './parts/ramp_header';
@@ -61,7 +61,7 @@ function Body(screen: RampScreenProps & RampFormActions) {
     return (
       <RampMessage
         icon={CloudOffIcon}
-        text={loadFailure ? rampFailureMessage(loadFailure, coin) : RampScreenMessages.unreachable}
+        text={loadFailure ? rampFailureMessage(loadFailure, coin) : RampMessages.unreachable}
       >
         <button
           type="button"
@@ -70,7 +70,7 @@ function Body(screen: RampScreenProps & RampFormActions) {
           data-ripple
           onClick={() => add(new RampRetried())}
         >
-          {RampScreenMessages.tryAgain}
+          {RampMessages.tryAgain}
         </button>
       </RampMessage>
     );
@@ -79,6 +79,6 @@ function Body(screen: RampScreenProps & RampFormActions) {
 }
 
 const waits = {
-  verifying: RampScreenMessages.gettingDeposit,
-  preparing: RampScreenMessages.preparingDeposit,
+  verifying: RampMessages.gettingDeposit,
+  preparing: RampMessages.preparingDeposit,
 };

@@ -5,7 +5,7 @@ import { ZareriScaffold } from '#/design_system/surfaces/zareri_scaffold';
 import { ProgressCircle } from '#/design_system/views/progress_circle';
 import { PageFailure } from '#/features/browser/presentation/view/page_failure';
 import { KitMessages } from '#/l10n/kit_messages';
-import { RampScreenMessages } from '#/l10n/ramp_screen_messages';
+import { RampMessages } from '#/l10n/ramp_messages';
 import type { WebViewFailure } from '#/platform/web_views/web_views';
 import styles from './moon_pay_view.module.css';
 
@@ -40,7 +40,7 @@ export function MoonPayView({
 }: MoonPayViewProps) {
   const isCovered = isLoading || hasFailed;
   return (
-    <ZareriScaffold title={RampScreenMessages.moonPay} backIcon={CloseIcon} onBack={onClose}>
+    <ZareriScaffold title={RampMessages.moonPay} backIcon={CloseIcon} onBack={onClose}>
       <div className={styles.layers}>
         <div className={styles.page} inert={isCovered} hidden={popup !== null}>
           {page}
@@ -84,9 +84,9 @@ function LoadFailed({ needsBrowser, onRetry }: { needsBrowser: boolean; onRetry:
   return (
     <div className={styles.failure} role="alert">
       <CloudOffIcon size={40} />
-      <p>{needsBrowser ? RampScreenMessages.needsBrowser : RampScreenMessages.pageNotLoaded}</p>
+      <p>{needsBrowser ? RampMessages.needsBrowser : RampMessages.pageNotLoaded}</p>
       <button type="button" className="text-button" data-key="moonpay_retry" data-ripple onClick={onRetry}>
-        {RampScreenMessages.tryAgain}
+        {RampMessages.tryAgain}
       </button>
     </div>
   );

@@ -4,7 +4,7 @@ import { errorType } from '#/core/utils/error_type';
 import { AppLogger } from '#/core/utils/logger';
 import { showPageList } from '#/features/browser/presentation/sheets/show_page_list';
 import { showPageDialog } from '#/features/browser/presentation/view/show_page_dialog';
-import { RampScreenMessages } from '#/l10n/ramp_screen_messages';
+import { RampMessages } from '#/l10n/ramp_messages';
 import { deviceToken } from '#/platform/device';
 import { sl } from '#/toolkit/locator';
 import type { RouteMatch } from '#/toolkit/navigation/route_definition';
@@ -68,15 +68,14 @@ function useScreen(): MoonPayScreen {
       AppLogger.w(`MoonPay: could not open a ${url.split(':', 1)} link: ${errorType(error)}`),
     );
     if (!isOpen) {
-      say(RampScreenMessages.linkNotOpened);
+      say(RampMessages.linkNotOpened);
     }
   };
   return {
     isOnTop: () => route.isTop && !sl.get(connectivityMonitorToken).isOffline,
     finish: (result) => route.close(result),
     // A window that the page has filled itself is no site.
-    showDialog: (site, dialog) =>
-      showPageDialog(router, { site: site || RampScreenMessages.thisPage, dialog }),
+    showDialog: (site, dialog) => showPageDialog(router, { site: site || RampMessages.thisPage, dialog }),
     showList: (list) => showPageList(router, list),
     openExternally: (url) => void openExternally(url),
     tellCameraBlocked: () => showCameraBlocked(router),

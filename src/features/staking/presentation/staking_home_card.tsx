@@ -4,7 +4,6 @@ import { hiddenAmount } from '#/core/money/hidden_amount';
 import { ChevronRightIcon, SavingsIcon } from '#/design_system/icons/icons';
 import { tint } from '#/design_system/theme/tint';
 import { StakingMessages } from '#/l10n/staking_messages';
-import { StakingScreenMessages } from '#/l10n/staking_screen_messages';
 import styles from './staking_home_card.module.css';
 
 interface StakingHomeCardProps {
@@ -37,7 +36,7 @@ export function StakingHomeCard({ asset, staked, fiatText, hideAmounts, onTap }:
         <SavingsIcon size={24} />
       </span>
       <span className={styles.figures}>
-        <strong className={styles.title}>{StakingScreenMessages.staking}</strong>
+        <strong className={styles.title}>{StakingMessages.staking}</strong>
         {hasStakes && fiatText !== null && (
           <bdi className={styles.title}>{hideAmounts ? hiddenAmount : fiatText}</bdi>
         )}

@@ -3,7 +3,6 @@ import { amountText } from '#/core/money/amount_text';
 import type { StakeStatus } from '#/core/wallet/staking_snapshot';
 import { sendApproxUsd } from '#/design_system/payment/send_approx_usd';
 import { StakingMessages } from '#/l10n/staking_messages';
-import { StakingScreenMessages } from '#/l10n/staking_screen_messages';
 import { sessionStakingAsset } from '../domain/session_staking_asset';
 
 const minuteMs = 60_000;
@@ -35,5 +34,5 @@ export function stakingEta(moment: Date | null, now = new Date()): string | null
 }
 
 export function stakingStatusLabel(status: StakeStatus): string {
-  return StakingScreenMessages.statuses[status];
+  return StakingMessages.statuses[status];
 }

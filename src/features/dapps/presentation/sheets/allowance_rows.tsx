@@ -1,6 +1,5 @@
 import { SendInfoRow } from '#/design_system/payment/send_info_row';
 import { AccountDappMessages } from '#/l10n/account_dapp_messages';
-import { BrowserMessages } from '#/l10n/browser_messages';
 import type { DappRequester } from '../../frame/dapp_approval_request';
 import type { TokenApproval } from '../../tokens/token_intent';
 import { AddressRow } from './address_row';
@@ -79,7 +78,7 @@ export function AllowanceWarning({ allowance, requester, viewKey }: AllowanceWar
     coversAll(allowance, requester) && (
       <DappWarning
         kind="note"
-        text={BrowserMessages.xBrowserEthTxUnlimitedWarning(requester.host, token)}
+        text={AccountDappMessages.xBrowserEthTxUnlimitedWarning(requester.host, token)}
         viewKey={viewKey}
       />
     )

@@ -2,7 +2,6 @@ import type { ReactNode } from 'react';
 import { shortenEthAddress } from '#/core/dapps/shorten_address';
 import { SendInfoRow } from '#/design_system/payment/send_info_row';
 import { AccountDappMessages } from '#/l10n/account_dapp_messages';
-import { BrowserMessages } from '#/l10n/browser_messages';
 import { AddressRow } from './address_row';
 import { ShortAddress } from './short_address';
 
@@ -32,7 +31,7 @@ export function ContractCallRows({ contract, dataLength, selector, value, viewKe
         </SendInfoRow>
       )}
       <SendInfoRow label={AccountDappMessages.data}>
-        {BrowserMessages.xBrowserEthTxDataBytes(dataLength)}
+        {AccountDappMessages.xBrowserEthTxDataBytes(dataLength)}
       </SendInfoRow>
     </>
   );

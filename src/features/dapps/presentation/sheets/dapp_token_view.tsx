@@ -2,7 +2,6 @@ import { FullAddress } from '#/design_system/address/full_address';
 import { VerifiedIcon } from '#/design_system/icons/icons';
 import { SendInfoRow } from '#/design_system/payment/send_info_row';
 import { AccountDappMessages } from '#/l10n/account_dapp_messages';
-import { BrowserMessages } from '#/l10n/browser_messages';
 import { DappMessages } from '#/l10n/dapp_messages';
 import type { DappTokenRequest } from '../../frame/provider_requests';
 import { knownNamesakeOf } from '../../tokens/known_namesake_of';
@@ -27,7 +26,7 @@ export function DappTokenView({ request, sheets, ...view }: DappTokenViewProps) 
       {...view}
       title={AccountDappMessages.addTokenTitle}
       requester={requester}
-      bodyFor={BrowserMessages.xBrowserEthWatchBody}
+      bodyFor={AccountDappMessages.xBrowserEthWatchBody}
       network={sheets.network}
       rows={
         <>

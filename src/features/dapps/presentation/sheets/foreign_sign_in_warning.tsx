@@ -1,5 +1,5 @@
 import { ShieldOffIcon } from '#/design_system/icons/icons';
-import { BrowserMessages } from '#/l10n/browser_messages';
+import { AccountDappMessages } from '#/l10n/account_dapp_messages';
 import { DappWarning } from './dapp_warning';
 import { shownDomain } from './shown_domain';
 
@@ -17,7 +17,7 @@ export function ForeignSignInWarning({ domain, host, viewKey }: ForeignSignInWar
     <DappWarning
       kind="danger"
       icon={ShieldOffIcon}
-      text={BrowserMessages.xBrowserEthSignDomainMismatch(shownDomain(domain), host)}
+      text={AccountDappMessages.xBrowserEthSignDomainMismatch(shownDomain(domain), host)}
       viewKey={viewKey}
     />
   );

@@ -1,4 +1,4 @@
-import { BrowserMessages } from '#/l10n/browser_messages';
+import { AccountDappMessages } from '#/l10n/account_dapp_messages';
 import { DappAmount } from './dapp_amount';
 import { formatEthAmount } from './format_eth_amount';
 
@@ -13,7 +13,7 @@ interface TokenAmountProps {
 export function TokenAmount({ amount, decimals, ticker }: TokenAmountProps) {
   const figure =
     decimals === null
-      ? BrowserMessages.xBrowserEthTxRawUnits(formatEthAmount(amount, 0))
+      ? AccountDappMessages.xBrowserEthTxRawUnits(formatEthAmount(amount, 0))
       : formatEthAmount(amount, decimals);
   return <DappAmount figure={figure} ticker={ticker} />;
 }

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { CoinType } from '#/core/coins/coin_type';
 import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
 import { AppLogger } from '#/core/utils/logger';
-import { BrowserMessages } from '#/l10n/browser_messages';
+import { DappMessages } from '#/l10n/dapp_messages';
 import { sl } from '#/toolkit/locator';
 import { useRoute } from '#/toolkit/navigation/use_route';
 import { snackBarsToken } from '#/toolkit/overlays/snack_bars';
@@ -42,12 +42,12 @@ export default function ConnectedSitesPage() {
 
   const disconnect = async ({ address, host, origin }: SiteGrant) => {
     if (known?.sites) {
-      let message = BrowserMessages.xBrowserSitesDisconnected(host);
+      let message = DappMessages.xBrowserSitesDisconnected(host);
       try {
         await known.sites.disconnect(origin, address);
       } catch (error) {
         AppLogger.w(`A site could not be disconnected: ${error}`);
-        message = BrowserMessages.stillConnected(host);
+        message = DappMessages.stillConnected(host);
       }
       setKnown(read(known.sites, known.address));
       sl.get(snackBarsToken).replace(message);

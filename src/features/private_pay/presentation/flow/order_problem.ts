@@ -1,7 +1,7 @@
 import { zanoAddressPattern } from '#/core/coins/zano_address';
 import { type Failure, WordedFailure } from '#/core/error/failures';
 import type { ProviderOrder } from '#/features/swap/domain/orders/provider_order';
-import { PrivatePayScreenMessages } from '#/l10n/private_pay_screen_messages';
+import { PrivatePayMessages } from '#/l10n/private_pay_messages';
 
 /** Why a new order must not be paid: it comes from strangers. */
 export function orderProblem(
@@ -9,13 +9,13 @@ export function orderProblem(
   asked: bigint,
 ): Failure | null {
   if (depositExtraId.trim() !== '') {
-    return new WordedFailure(PrivatePayScreenMessages.needsMemo);
+    return new WordedFailure(PrivatePayMessages.needsMemo);
   }
   if (!zanoAddressPattern.test(depositAddress.trim())) {
-    return new WordedFailure(PrivatePayScreenMessages.noZanoAddress);
+    return new WordedFailure(PrivatePayMessages.noZanoAddress);
   }
   if (status !== 'waiting') {
-    return new WordedFailure(PrivatePayScreenMessages.closed);
+    return new WordedFailure(PrivatePayMessages.closed);
   }
-  return amountTo === asked ? null : new WordedFailure(PrivatePayScreenMessages.otherAmount);
+  return amountTo === asked ? null : new WordedFailure(PrivatePayMessages.otherAmount);
 }

@@ -16,7 +16,7 @@ import type { GetBalances } from '#/core/wallet_data/get_balances';
 import { checkOrderDeposit, latestDepositAt } from '#/features/swap/domain/orders/check_order_deposit';
 import type { ProviderOrder } from '#/features/swap/domain/orders/provider_order';
 import type { SwapRecords } from '#/features/swap/presentation/flow/swap_records';
-import { PrivatePayScreenMessages } from '#/l10n/private_pay_screen_messages';
+import { PrivatePayMessages } from '#/l10n/private_pay_messages';
 import type { PrivatePayPayout } from '../../domain/private_pay_payout';
 import type { PrivatePayQuote } from '../../domain/private_pay_quote';
 import type { PrivatePayRepository } from '../../domain/private_pay_repository';
@@ -127,7 +127,7 @@ export class PrivatePayDeposit {
       pay.change({ paying: false, quote: quote.copyWith({ cost: check.amount }), notice: 'priceChanged' });
     } else {
       pay.change({ order: null });
-      this.#stop(pay, new WordedFailure(PrivatePayScreenMessages.namesNoPrice));
+      this.#stop(pay, new WordedFailure(PrivatePayMessages.namesNoPrice));
       pricing.startRefresh();
     }
     return null;
@@ -153,7 +153,7 @@ export class PrivatePayDeposit {
       return this.#stop(pay, toldFailure(built.failure));
     }
     if (!(await this.#writeDown(order, amount, confirmed))) {
-      return this.#stop(pay, new WordedFailure(PrivatePayScreenMessages.notStored));
+      return this.#stop(pay, new WordedFailure(PrivatePayMessages.notStored));
     }
     if (!payment.session.isActive) {
       await records.end(order, 'cancelled');
@@ -168,9 +168,7 @@ export class PrivatePayDeposit {
     if (!sent) {
       return null; // The session has ended. The wallet's next opening tells it, and the history has the order.
     }
-    payment.tellWhoLeft(
-      sent.ok ? PrivatePayScreenMessages.sent : toldFailure(sent.failure).localizedMessage(),
-    );
+    payment.tellWhoLeft(sent.ok ? PrivatePayMessages.sent : toldFailure(sent.failure).localizedMessage());
     const deposit = records.depositFor(order);
     if (sent.ok || deposit.kind !== 'unsent') {
       pay.change({ step: 'status', paying: false, paidCost: amount, deposit, statusFailure: null });
@@ -179,7 +177,7 @@ export class PrivatePayDeposit {
     await records.end(order, 'cancelled');
     // An earlier order was paid for the same bill.
     const wasPaid = sent.failure instanceof ArrivedPaymentFailure;
-    const told = wasPaid ? new WordedFailure(PrivatePayScreenMessages.paidBefore) : toldFailure(sent.failure);
+    const told = wasPaid ? new WordedFailure(PrivatePayMessages.paidBefore) : toldFailure(sent.failure);
     return this.#stop(pay, told);
   }
 

@@ -3,7 +3,7 @@ import { SwapAssetLogo } from '#/design_system/assets/swap_asset_logo';
 import { SendDockPanel } from '#/design_system/payment/send_dock_panel';
 import { ProgressCircle } from '#/design_system/views/progress_circle';
 import { DockChoice } from '#/features/send/presentation/form/dock/dock_choice';
-import { PrivatePayScreenMessages } from '#/l10n/private_pay_screen_messages';
+import { PrivatePayMessages } from '#/l10n/private_pay_messages';
 import type { PrivatePayState } from '../private_pay_state';
 import { privatePayTdusdText } from '../private_pay_texts';
 
@@ -24,18 +24,18 @@ export function PrivatePayDock({ state, onChooseToken, children }: PrivatePayDoc
       <SendDockPanel
         left={
           <DockChoice
-            label={PrivatePayScreenMessages.youPay}
+            label={PrivatePayMessages.youPay}
             value={cost ?? ''}
             picture={!cost && quoting && <ProgressCircle size={18} thickness={2} />}
-            title={cost ?? PrivatePayScreenMessages.noPrice}
-            detail={PrivatePayScreenMessages.youPay}
+            title={cost ?? PrivatePayMessages.noPrice}
+            detail={PrivatePayMessages.youPay}
             hasChoice={false}
             viewKey="private_pay_you_pay"
           />
         }
         right={
           <DockChoice
-            label={PrivatePayScreenMessages.token}
+            label={PrivatePayMessages.token}
             value={`${title}, ${detail}`}
             picture={target && payout && <SwapAssetLogo asset={payout.asset} size={32} />}
             title={title}
@@ -54,10 +54,10 @@ export function PrivatePayDock({ state, onChooseToken, children }: PrivatePayDoc
 
 function tokenTexts({ payout, target }: PrivatePayState) {
   if (!target) {
-    return { title: PrivatePayScreenMessages.token, detail: PrivatePayScreenMessages.tokenNeedsAddress };
+    return { title: PrivatePayMessages.token, detail: PrivatePayMessages.tokenNeedsAddress };
   }
   return {
-    title: payout?.asset.displayTicker ?? PrivatePayScreenMessages.chooseToken,
+    title: payout?.asset.displayTicker ?? PrivatePayMessages.chooseToken,
     detail: target.network.displayName,
   };
 }

@@ -5,7 +5,7 @@ import { ArrowRightIcon } from '#/design_system/icons/icons';
 import { SendCtaBar } from '#/design_system/payment/send_cta_bar';
 import { SendDockPanel } from '#/design_system/payment/send_dock_panel';
 import { PushScreenHeader } from '#/design_system/surfaces/push_screen_header';
-import { PrivatePayScreenMessages } from '#/l10n/private_pay_screen_messages';
+import { PrivatePayMessages } from '#/l10n/private_pay_messages';
 import { SendMessages } from '#/l10n/send_messages';
 import { PrivatePaySwitch } from '../parts/private_pay_switch';
 import type { PrivatePayScreenProps } from '../private_pay_screen_props';
@@ -53,7 +53,7 @@ export function PrivatePayFormView({
   return (
     <main className={styles.page}>
       <PushScreenHeader
-        title={PrivatePayScreenMessages.title}
+        title={PrivatePayMessages.title}
         onBack={onLeave}
         trailing={<PrivatePaySwitch isOn onTap={onTurnOff} />}
       />

@@ -4,7 +4,7 @@ import { AssetLogo } from '#/design_system/assets/asset_logo';
 import { CloseIcon, ErrorCircleIcon, PasteIcon, ScannerIcon } from '#/design_system/icons/icons';
 import { RecipientButtons } from '#/features/send/presentation/form/recipient/recipient_buttons';
 import { RecipientField } from '#/features/send/presentation/form/recipient/recipient_field';
-import { PrivatePayScreenMessages } from '#/l10n/private_pay_screen_messages';
+import { PrivatePayMessages } from '#/l10n/private_pay_messages';
 import { SendMessages } from '#/l10n/send_messages';
 import { PrivatePayRefusal } from '../../domain/private_pay_resolution';
 import type { PrivatePayState } from '../private_pay_state';
@@ -44,7 +44,7 @@ export function PrivatePayRecipientRow({ state, isTyping, actions }: PrivatePayR
         {isTyping ? (
           <RecipientField
             text={recipientInput}
-            hint={PrivatePayScreenMessages.recipientHint}
+            hint={PrivatePayMessages.recipientHint}
             viewKey="private_pay_destination"
             onTyped={actions.type}
             onDone={actions.stopTyping}
@@ -56,9 +56,9 @@ export function PrivatePayRecipientRow({ state, isTyping, actions }: PrivatePayR
             data-key="private_pay_recipient_row"
             onClick={actions.startTyping}
           >
-            <strong className={styles.to}>{PrivatePayScreenMessages.to}</strong>
+            <strong className={styles.to}>{PrivatePayMessages.to}</strong>
             {isEmpty ? (
-              <span className={styles.hint}>{PrivatePayScreenMessages.recipientHint}</span>
+              <span className={styles.hint}>{PrivatePayMessages.recipientHint}</span>
             ) : (
               <>
                 {target && <AssetLogo asset={nativeAsset(target.network)} size={28} />}

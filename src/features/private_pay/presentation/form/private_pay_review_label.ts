@@ -2,14 +2,14 @@ import { nativeAsset } from '#/core/assets/native_asset';
 import { VerifiedAssets } from '#/core/assets/verified_assets';
 import { CoinType } from '#/core/coins/coin_type';
 import type { Failure } from '#/core/error/failures';
-import { PrivatePayScreenMessages } from '#/l10n/private_pay_screen_messages';
+import { PrivatePayMessages } from '#/l10n/private_pay_messages';
 import { SwapFormMessages } from '#/l10n/swap_form_messages';
 import { PrivatePayQuoteFailure } from '../../domain/private_pay_quote';
 import type { PrivatePayState } from '../private_pay_state';
 
 /** What the form's button says: what it does, or what is missing. */
 export function privatePayReviewLabel({ blocker, quoteFailure }: PrivatePayState): string {
-  const texts = PrivatePayScreenMessages;
+  const texts = PrivatePayMessages;
   switch (blocker) {
     case 'none':
       return texts.review;
@@ -36,14 +36,14 @@ export function privatePayReviewLabel({ blocker, quoteFailure }: PrivatePayState
 
 function noPriceLabel(failure: Failure | null): string {
   if (!(failure instanceof PrivatePayQuoteFailure)) {
-    return PrivatePayScreenMessages.noPriceYet;
+    return PrivatePayMessages.noPriceYet;
   }
   switch (failure.refusal) {
     case 'belowMinimum':
-      return PrivatePayScreenMessages.belowMinimum;
+      return PrivatePayMessages.belowMinimum;
     case 'aboveMaximum':
-      return PrivatePayScreenMessages.overLimit;
+      return PrivatePayMessages.overLimit;
     default:
-      return PrivatePayScreenMessages.cannotBePaid;
+      return PrivatePayMessages.cannotBePaid;
   }
 }

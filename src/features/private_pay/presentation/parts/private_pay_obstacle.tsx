@@ -4,7 +4,6 @@ import { AmountFormatter } from '#/core/money/amount_formatter';
 import { ZanoProtocol } from '#/core/money/coin_protocol';
 import { SendNotice } from '#/features/send/presentation/form/amount/send_notice';
 import { PrivatePayMessages } from '#/l10n/private_pay_messages';
-import { PrivatePayScreenMessages } from '#/l10n/private_pay_screen_messages';
 import { SendMessages } from '#/l10n/send_messages';
 import { PrivatePayQuoteFailure } from '../../domain/private_pay_quote';
 import type { PrivatePayState } from '../private_pay_state';
@@ -34,7 +33,7 @@ export function PrivatePayObstacle({ state, onRetry }: PrivatePayObstacleProps) 
                 data-ripple
                 onClick={onRetry}
               >
-                {PrivatePayScreenMessages.retry}
+                {PrivatePayMessages.retry}
               </button>
             )}
           </SendNotice>

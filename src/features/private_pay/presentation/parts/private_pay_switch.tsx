@@ -1,5 +1,5 @@
 import { ShieldIcon } from '#/design_system/icons/icons';
-import { PrivatePayScreenMessages } from '#/l10n/private_pay_screen_messages';
+import { PrivatePayMessages } from '#/l10n/private_pay_messages';
 import styles from './private_pay_switch.module.css';
 
 interface PrivatePaySwitchProps {
@@ -17,9 +17,9 @@ export function PrivatePaySwitch({ isOn, onTap }: PrivatePaySwitchProps) {
       className={styles.switch}
       disabled={!onTap}
       aria-checked={isOn}
-      aria-label={PrivatePayScreenMessages.title}
-      aria-description={PrivatePayScreenMessages.switchHint}
-      title={PrivatePayScreenMessages.title}
+      aria-label={PrivatePayMessages.title}
+      aria-description={PrivatePayMessages.switchHint}
+      title={PrivatePayMessages.title}
       data-key="private_pay_switch"
       data-ripple
       onClick={onTap}

@@ -2,7 +2,7 @@ import { swapFormattingAsset } from '#/core/swaps/swap_formatting_asset';
 import { AssetOption } from '#/design_system/assets/asset_option';
 import { SwapAssetLogo } from '#/design_system/assets/swap_asset_logo';
 import { SendSheetShell } from '#/design_system/payment/send_sheet_shell';
-import { PrivatePayScreenMessages } from '#/l10n/private_pay_screen_messages';
+import { PrivatePayMessages } from '#/l10n/private_pay_messages';
 import type { Router } from '#/toolkit/navigation/router';
 import { showSheet } from '#/toolkit/overlays/show_sheet';
 import { PrivatePayPayout } from '../../domain/private_pay_payout';
@@ -18,7 +18,7 @@ export function showPrivatePayTokenSheet(
   return showSheet<PrivatePayPayout>(
     router,
     (route) => <PrivatePayTokens chosen={chosen} onPick={(payout) => route.close(payout)} />,
-    { label: PrivatePayScreenMessages.chooseToken, transparent: true, maxHeight: 0.72 },
+    { label: PrivatePayMessages.chooseToken, transparent: true, maxHeight: 0.72 },
   );
 }
 
@@ -29,10 +29,7 @@ interface PrivatePayTokensProps {
 
 export function PrivatePayTokens({ chosen, onPick }: PrivatePayTokensProps) {
   return (
-    <SendSheetShell
-      title={PrivatePayScreenMessages.chooseToken}
-      subtitle={PrivatePayScreenMessages.chooseTokenSubtitle}
-    >
+    <SendSheetShell title={PrivatePayMessages.chooseToken} subtitle={PrivatePayMessages.chooseTokenSubtitle}>
       <div className={styles.list}>
         {PrivatePayPayout.onEthereum.map((payout) => (
           <AssetOption

@@ -13,7 +13,6 @@ import { PushScreenHeader } from '#/design_system/surfaces/push_screen_header';
 import { LoadingView } from '#/design_system/views/loading_view';
 import { SendNotice } from '#/features/send/presentation/form/amount/send_notice';
 import { PrivatePayMessages } from '#/l10n/private_pay_messages';
-import { PrivatePayScreenMessages } from '#/l10n/private_pay_screen_messages';
 import { SendMessages } from '#/l10n/send_messages';
 import { useStepFocus } from '#/toolkit/navigation/use_step_focus';
 import type { PrivatePayPayout } from '../../domain/private_pay_payout';
@@ -38,14 +37,14 @@ interface ReviewedPayment {
 
 const notices = {
   none: null,
-  priceChanged: PrivatePayScreenMessages.priceChanged,
-  priceExpired: PrivatePayScreenMessages.priceExpired,
+  priceChanged: PrivatePayMessages.priceChanged,
+  priceExpired: PrivatePayMessages.priceExpired,
 };
 
 /** By the name of the coin. */
 const slowPayouts: Readonly<Record<string, string>> = {
-  bitcoin: PrivatePayScreenMessages.bitcoinIsSlow,
-  monero: PrivatePayScreenMessages.moneroIsSlow,
+  bitcoin: PrivatePayMessages.bitcoinIsSlow,
+  monero: PrivatePayMessages.moneroIsSlow,
 };
 
 /** What is about to be paid, before it is. */
@@ -74,7 +73,7 @@ function Review({ state, add, amount, payout, target }: PrivatePayScreenProps & 
     <SendStep
       header={
         <PushScreenHeader
-          title={PrivatePayScreenMessages.reviewTitle}
+          title={PrivatePayMessages.reviewTitle}
           onBack={paying ? undefined : () => add(new PrivatePayEditRequested())}
         />
       }
@@ -82,7 +81,7 @@ function Review({ state, add, amount, payout, target }: PrivatePayScreenProps & 
         <SendCtaBar
           // A new total brings a new button, which rests until the total can have been read.
           key={`${cost}`}
-          label={paying ? PrivatePayScreenMessages.paying : PrivatePayScreenMessages.confirm}
+          label={paying ? PrivatePayMessages.paying : PrivatePayMessages.confirm}
           leadingSvg={<SendIcon size={22} />}
           busy={paying}
           onPressed={canConfirm ? confirm : undefined}
@@ -92,7 +91,7 @@ function Review({ state, add, amount, payout, target }: PrivatePayScreenProps & 
     >
       <div className={styles.hero}>
         <h2 ref={heading} className={styles.heading} tabIndex={-1}>
-          <AccentFieldLabel text={PrivatePayScreenMessages.youArePaying} />
+          <AccentFieldLabel text={PrivatePayMessages.youArePaying} />
         </h2>
         <SwapAssetLogo asset={asset} size={56} />
         <div className={styles.amount} data-key="private_pay_review_amount">
@@ -101,9 +100,7 @@ function Review({ state, add, amount, payout, target }: PrivatePayScreenProps & 
           </ScaleDown>
         </div>
         <p className={styles.exact} data-key="private_pay_review_exact">
-          {mayReceiveMore
-            ? PrivatePayScreenMessages.theyReceiveMore
-            : PrivatePayScreenMessages.theyReceiveExactly}
+          {mayReceiveMore ? PrivatePayMessages.theyReceiveMore : PrivatePayMessages.theyReceiveExactly}
         </p>
       </div>
       <div className={styles.cards}>
@@ -127,7 +124,7 @@ function Review({ state, add, amount, payout, target }: PrivatePayScreenProps & 
       )}
       <p className={styles.privacy}>
         <ShieldIcon size={14} />
-        <span>{PrivatePayScreenMessages.merchantSees}</span>
+        <span>{PrivatePayMessages.merchantSees}</span>
       </p>
       {payFailure && (
         <ReviewFailure text={privatePayFailureText(payFailure)} viewKey="private_pay_review_failure" />
@@ -146,17 +143,17 @@ function Terms({ cost, etaMinutes, payout }: TermsProps) {
   const eta = privatePayEtaText(etaMinutes);
   return (
     <SendInfoCard>
-      <SendInfoRow label={PrivatePayScreenMessages.network} viewKey="private_pay_review_network">
+      <SendInfoRow label={PrivatePayMessages.network} viewKey="private_pay_review_network">
         <span className={styles.network}>{privatePayNetworkText(payout)}</span>
       </SendInfoRow>
       {eta && (
-        <SendInfoRow label={PrivatePayScreenMessages.arrives} viewKey="private_pay_review_arrives">
+        <SendInfoRow label={PrivatePayMessages.arrives} viewKey="private_pay_review_arrives">
           {PrivatePayMessages.privatePayArrivesIn(eta)}
         </SendInfoRow>
       )}
-      <SendInfoRow label={PrivatePayScreenMessages.youPay} isEmphasized viewKey="private_pay_review_total">
+      <SendInfoRow label={PrivatePayMessages.youPay} isEmphasized viewKey="private_pay_review_total">
         {cost === null ? (
-          PrivatePayScreenMessages.updating
+          PrivatePayMessages.updating
         ) : (
           <>
             <bdi data-key="private_pay_review_cost">{privatePayTdusdText(cost)}</bdi>

@@ -14,7 +14,7 @@ import { SendInfoRow } from '#/design_system/payment/send_info_row';
 import { TindralDollarBridge } from '#/features/swap/domain/bridge/tindral_dollar_bridge';
 import type { ProviderOrder } from '#/features/swap/domain/orders/provider_order';
 import { swapOrderLink } from '#/features/swap/presentation/deposit/swap_order_link';
-import { PrivatePayScreenMessages } from '#/l10n/private_pay_screen_messages';
+import { PrivatePayMessages } from '#/l10n/private_pay_messages';
 import { SendMessages } from '#/l10n/send_messages';
 import type { PrivatePayPayout } from '../../domain/private_pay_payout';
 import type { PrivatePayTarget } from '../../domain/private_pay_resolution';
@@ -39,17 +39,13 @@ export function PaymentDetails({ state, payout, order }: PaymentDetailsProps) {
     <div className={styles.details} data-key="private_pay_details">
       <SendInfoCard>
         {amountTo !== null && (
-          <SendInfoRow
-            label={PrivatePayScreenMessages.amount}
-            isEmphasized
-            viewKey="private_pay_status_amount"
-          >
+          <SendInfoRow label={PrivatePayMessages.amount} isEmphasized viewKey="private_pay_status_amount">
             <bdi>{privatePayAmountText(payout.asset, amountTo)}</bdi>
           </SendInfoRow>
         )}
         {payee && <PayeeRow address={payee} />}
         {paidCost !== null && (
-          <SendInfoRow label={PrivatePayScreenMessages.youPaid} viewKey="private_pay_status_paid">
+          <SendInfoRow label={PrivatePayMessages.youPaid} viewKey="private_pay_status_paid">
             <bdi>{privatePayTdusdText(paidCost)}</bdi>
             <bdi className={styles.fee}>{SendMessages.sendReviewTotalPlus(privatePayNetworkFeeText())}</bdi>
           </SendInfoRow>
@@ -58,7 +54,7 @@ export function PaymentDetails({ state, payout, order }: PaymentDetailsProps) {
       </SendInfoCard>
       {link && (
         <GlassButton
-          label={PrivatePayScreenMessages.viewPayout}
+          label={PrivatePayMessages.viewPayout}
           variant="secondary"
           icon={<NetworkIcon size={20} />}
           expand
@@ -82,7 +78,7 @@ function PayeeRow({ address }: { address: string }) {
   const [isFull, setIsFull] = useState(false);
   return (
     <ButtonRow
-      label={PrivatePayScreenMessages.to}
+      label={PrivatePayMessages.to}
       hint={isFull ? SendMessages.hideFullAddress : SendMessages.showFullAddress}
       isExpanded={isFull}
       viewKey="private_pay_status_to"
@@ -101,10 +97,10 @@ function PaymentIdRow({ paymentId }: { paymentId: string }) {
   const { copy, isCopied } = useCopy();
   return (
     <ButtonRow
-      label={PrivatePayScreenMessages.paymentId}
+      label={PrivatePayMessages.paymentId}
       hint={SendMessages.copy}
       viewKey="private_pay_status_payment_id"
-      onTap={(button) => void copy(button, paymentId, PrivatePayScreenMessages.copied)}
+      onTap={(button) => void copy(button, paymentId, PrivatePayMessages.copied)}
     >
       <AddressLine address={paymentId} emphasisChars={0} className={styles.address} />
       {isCopied ? <CheckIcon size={16} /> : <CopyIcon size={16} />}

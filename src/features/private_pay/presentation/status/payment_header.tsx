@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { CheckIcon, ClockIcon, CloseIcon } from '#/design_system/icons/icons';
 import { ProgressCircle } from '#/design_system/views/progress_circle';
-import { PrivatePayScreenMessages } from '#/l10n/private_pay_screen_messages';
+import { PrivatePayMessages } from '#/l10n/private_pay_messages';
 import { useStepFocus } from '#/toolkit/navigation/use_step_focus';
 import { PrivatePayFlowBadge } from '../parts/private_pay_flow_badge';
 import type { PrivatePayState } from '../private_pay_state';
@@ -33,7 +33,7 @@ export function PaymentHeader({ state }: { state: PrivatePayState }) {
       </div>
       {statusFailure && !isPaid && !hasFailed && (
         <p className={styles.offline} data-key="private_pay_status_offline">
-          {PrivatePayScreenMessages.cannotCheck}
+          {PrivatePayMessages.cannotCheck}
         </p>
       )}
     </header>
@@ -49,7 +49,7 @@ function contentOf(state: PrivatePayState): HeaderContent {
           <CheckIcon size={28} strokeWidth={2.5} />
         </Badge>
       ),
-      title: PrivatePayScreenMessages.paid,
+      title: PrivatePayMessages.paid,
     };
   }
   if (hasFailed) {
@@ -59,7 +59,7 @@ function contentOf(state: PrivatePayState): HeaderContent {
           <CloseIcon size={28} />
         </Badge>
       ),
-      title: PrivatePayScreenMessages.notPaid,
+      title: PrivatePayMessages.notPaid,
       body: failureOf(state),
     };
   }
@@ -70,8 +70,8 @@ function contentOf(state: PrivatePayState): HeaderContent {
           <ClockIcon size={28} />
         </Badge>
       ),
-      title: PrivatePayScreenMessages.checking,
-      body: PrivatePayScreenMessages.checkingBody,
+      title: PrivatePayMessages.checking,
+      body: PrivatePayMessages.checkingBody,
     };
   }
   return {
@@ -82,15 +82,15 @@ function contentOf(state: PrivatePayState): HeaderContent {
         <ProgressCircle size={26} thickness={3} />
       </Badge>
     ),
-    title: PrivatePayScreenMessages.onItsWay,
+    title: PrivatePayMessages.onItsWay,
   };
 }
 
 function failureOf({ deposit, status }: PrivatePayState): string {
   if (deposit.kind === 'unsent') {
-    return PrivatePayScreenMessages.neverLeft;
+    return PrivatePayMessages.neverLeft;
   }
-  return status === 'refunded' ? PrivatePayScreenMessages.refunded : PrivatePayScreenMessages.failed;
+  return status === 'refunded' ? PrivatePayMessages.refunded : PrivatePayMessages.failed;
 }
 
 interface BadgeProps {

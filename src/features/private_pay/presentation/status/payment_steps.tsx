@@ -2,7 +2,6 @@ import type { SwapOrderStatus } from '#/core/swaps/swap_order_status';
 import { CheckCircleFilledIcon } from '#/design_system/icons/icons';
 import { ProgressCircle } from '#/design_system/views/progress_circle';
 import { PrivatePayMessages } from '#/l10n/private_pay_messages';
-import { PrivatePayScreenMessages } from '#/l10n/private_pay_screen_messages';
 import type { PrivatePayPayout } from '../../domain/private_pay_payout';
 import type { PrivatePayState } from '../private_pay_state';
 import styles from './payment_steps.module.css';
@@ -19,8 +18,8 @@ export function PaymentSteps({ state, payout }: PaymentStepsProps) {
   const { isDepositInDoubt, status } = state;
   const current = isDepositInDoubt ? 0 : (stepsByStatus[status] ?? 1);
   const labels = [
-    PrivatePayScreenMessages.stageSent,
-    PrivatePayScreenMessages.stageReceived,
+    PrivatePayMessages.stageSent,
+    PrivatePayMessages.stageReceived,
     PrivatePayMessages.privatePayStageConverted(payout.asset.displayTicker),
     PrivatePayMessages.privatePayStageDelivered(payout.network.displayName),
   ];

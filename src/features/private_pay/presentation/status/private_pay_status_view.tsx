@@ -1,7 +1,7 @@
 import { SwapOrderStatus } from '#/core/swaps/swap_order_status';
 import { SendCtaBar } from '#/design_system/payment/send_cta_bar';
 import { SendStep } from '#/design_system/payment/send_step';
-import { PrivatePayScreenMessages } from '#/l10n/private_pay_screen_messages';
+import { PrivatePayMessages } from '#/l10n/private_pay_messages';
 import { PrivatePayReset } from '../private_pay_event';
 import type { PrivatePayScreenProps } from '../private_pay_screen_props';
 import { PaymentDetails } from './payment_details';
@@ -17,10 +17,10 @@ export function PrivatePayStatusView({ state, add, onLeave }: PrivatePayScreenPr
     <SendStep
       bar={
         <SendCtaBar
-          label={PrivatePayScreenMessages.done}
+          label={PrivatePayMessages.done}
           onPressed={onLeave}
           viewKey="private_pay_done"
-          secondaryLabel={hasEnded ? PrivatePayScreenMessages.payAnother : undefined}
+          secondaryLabel={hasEnded ? PrivatePayMessages.payAnother : undefined}
           onSecondary={() => add(new PrivatePayReset())}
           secondaryKey="private_pay_another"
         />

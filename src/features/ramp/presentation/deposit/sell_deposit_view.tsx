@@ -12,7 +12,6 @@ import { SendSheetShell } from '#/design_system/payment/send_sheet_shell';
 import { AmberNote } from '#/features/swap/presentation/deposit/amber_note';
 import { SwapFailureNote } from '#/features/swap/presentation/failures/swap_failure_note';
 import { RampMessages } from '#/l10n/ramp_messages';
-import { RampScreenMessages } from '#/l10n/ramp_screen_messages';
 import { SendMessages } from '#/l10n/send_messages';
 import type { SellDepositDraft } from '../../domain/sell/sell_deposit_draft';
 import { rampFailureMessage } from '../texts/ramp_failure_message';
@@ -35,25 +34,21 @@ export function SellDepositView({ draft, coin, isSending, failure, onConfirm }: 
   const amount = rampCrypto(deposit.amount, asset.ticker);
   return (
     <SendSheetShell
-      title={RampScreenMessages.sendToMoonPay}
+      title={RampMessages.sendToMoonPay}
       subtitle={RampMessages.xRampDepositSubtitle(asset.ticker)}
     >
       <SendInfoCard>
-        <SendInfoRow label={RampScreenMessages.amount} isEmphasized viewKey="ramp_deposit_amount">
+        <SendInfoRow label={RampMessages.amount} isEmphasized viewKey="ramp_deposit_amount">
           <FigureWithApprox figure={amount} />
         </SendInfoRow>
-        <SendInfoRow label={RampScreenMessages.networkFee}>
-          {fee === null ? (
-            RampScreenMessages.setByNetwork
-          ) : (
-            <FigureWithApprox figure={amountText(fee, feeAsset)} />
-          )}
+        <SendInfoRow label={RampMessages.networkFee}>
+          {fee === null ? RampMessages.setByNetwork : <FigureWithApprox figure={amountText(fee, feeAsset)} />}
           {fee !== null && feeCeiling > fee && (
             <bdi className={styles.ceiling}>{SendMessages.sendFeeUpTo(amountText(feeCeiling, feeAsset))}</bdi>
           )}
         </SendInfoRow>
         <div className={styles.payee}>
-          <dt className={styles.label}>{RampScreenMessages.moonPayAddress}</dt>
+          <dt className={styles.label}>{RampMessages.moonPayAddress}</dt>
           <dd className={styles.address}>
             <FullAddress
               address={deposit.address}
@@ -70,11 +65,11 @@ export function SellDepositView({ draft, coin, isSending, failure, onConfirm }: 
       <div className={styles.note}>
         {deposit.isAddressCompared ? (
           <p className={styles.agreed} data-key="ramp_deposit_note">
-            {RampScreenMessages.depositCompared}
+            {RampMessages.depositCompared}
           </p>
         ) : (
           <AmberNote icon={WarningIcon} viewKey="ramp_deposit_note">
-            {RampScreenMessages.depositNotCompared}
+            {RampMessages.depositNotCompared}
           </AmberNote>
         )}
       </div>
@@ -86,7 +81,7 @@ export function SellDepositView({ draft, coin, isSending, failure, onConfirm }: 
       <SendCtaBar
         // Another payee or amount brings a new button, which rests until both can have been read.
         key={`${deposit.address} ${amount}`}
-        label={RampScreenMessages.send(amount)}
+        label={RampMessages.send(amount)}
         busy={isSending}
         onPressed={isSending ? undefined : onConfirm}
         backdrop={SendDockPanel.surface}

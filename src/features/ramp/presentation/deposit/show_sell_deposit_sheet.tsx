@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { RampScreenMessages } from '#/l10n/ramp_screen_messages';
+import { RampMessages } from '#/l10n/ramp_messages';
 import type { Router } from '#/toolkit/navigation/router';
 import { useCloseWith } from '#/toolkit/navigation/use_close_with';
 import { usePopScope } from '#/toolkit/navigation/use_pop_scope';
@@ -14,7 +14,7 @@ import { SellDepositView } from './sell_deposit_view';
 /** Lets the user send the coins of a sale. It goes when they have left; who closes it before calls that off. */
 export function showSellDepositSheet(router: Router, ramp: RampBloc): Promise<null> {
   return showSheet<null>(router, () => <SellDepositSheet ramp={ramp} />, {
-    label: RampScreenMessages.sendToMoonPay,
+    label: RampMessages.sendToMoonPay,
     transparent: true,
   });
 }

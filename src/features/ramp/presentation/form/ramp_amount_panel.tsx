@@ -4,7 +4,6 @@ import { ScaleDown } from '#/design_system/layout/scale_down';
 import { AccentSurface } from '#/design_system/surfaces/accent_surface';
 import { TypedFigure } from '#/features/swap/presentation/legs/typed_figure';
 import { RampMessages } from '#/l10n/ramp_messages';
-import { RampScreenMessages } from '#/l10n/ramp_screen_messages';
 import type { Decimal } from '../../domain/decimal';
 import type { RampState } from '../state/ramp_state';
 import { rampCrypto, rampFiat, rampFiatSymbol } from '../texts/ramp_money';
@@ -30,7 +29,7 @@ export function RampAmountPanel({ state, onPickAsset, onMax, onPaste }: RampAmou
         {selected && <RampAssetPill asset={selected} onTap={onPickAsset} />}
         <TypedFigure
           typed={amountText}
-          label={RampScreenMessages.amount}
+          label={RampMessages.amount}
           ticker={ticker}
           symbol={flow === 'buy' ? rampFiatSymbol(fiatOf(state)) : undefined}
           isTooMuch={amountIssue === 'overBalance'}
@@ -78,12 +77,12 @@ function SellBalance({ state, onMax }: { state: RampState; onMax: () => void }) 
         <span className={styles.balance} data-too-little={amountIssue === 'overBalance'}>
           <ScaleDown>
             <bdi dir="ltr">
-              {RampScreenMessages.balance(AmountFormatter.format(balanceAtomic, selected, { group: true }))}
+              {RampMessages.balance(AmountFormatter.format(balanceAtomic, selected, { group: true }))}
             </bdi>
           </ScaleDown>
         </span>
         <button type="button" className={styles.max} data-key="ramp_max" onClick={onMax}>
-          {RampScreenMessages.max}
+          {RampMessages.max}
         </button>
       </div>
     )

@@ -4,7 +4,7 @@ import { guardTaps } from '#/design_system/controls/guard_taps';
 import { SendCtaBar } from '#/design_system/payment/send_cta_bar';
 import { SendDockPanel } from '#/design_system/payment/send_dock_panel';
 import { MoonPayTerms } from '#/features/swap/presentation/review/moon_pay_terms';
-import { RampScreenMessages } from '#/l10n/ramp_screen_messages';
+import { RampMessages } from '#/l10n/ramp_messages';
 import { OrderBanner } from '../parts/order_banner';
 import type { RampScreenProps } from '../ramp_screen_props';
 import { RampContinuePressed, RampMaxRequested } from '../state/ramp_event';
@@ -35,8 +35,8 @@ export function RampForm({ state, add, onPickAsset, onPaste, onKey }: RampScreen
         />
         <MoonPayTerms
           owner="Ramp"
-          text={RampScreenMessages.terms}
-          linkText={RampScreenMessages.termsLink}
+          text={RampMessages.terms}
+          linkText={RampMessages.termsLink}
           page="terms_of_use"
           viewKey="ramp_moonpay_terms"
         />
@@ -45,8 +45,8 @@ export function RampForm({ state, add, onPickAsset, onPaste, onKey }: RampScreen
         <div inert={opening}>
           <AmountKeypad
             allowDecimal={amountDecimals > 0}
-            decimalLabel={RampScreenMessages.decimalPoint}
-            deleteLabel={RampScreenMessages.deleteDigit}
+            decimalLabel={RampMessages.decimalPoint}
+            deleteLabel={RampMessages.deleteDigit}
             onKey={onKey}
             onEnter={goOn}
           />
@@ -67,14 +67,14 @@ export function RampForm({ state, add, onPickAsset, onPaste, onKey }: RampScreen
 function continueLabel({ amountIssue, selected }: RampState): string {
   switch (amountIssue) {
     case null:
-      return RampScreenMessages.continue;
+      return RampMessages.continue;
     case 'empty':
-      return RampScreenMessages.enterAmount;
+      return RampMessages.enterAmount;
     case 'belowMin':
-      return RampScreenMessages.belowMinimum;
+      return RampMessages.belowMinimum;
     case 'aboveMax':
-      return RampScreenMessages.aboveMaximum;
+      return RampMessages.aboveMaximum;
     case 'overBalance':
-      return RampScreenMessages.notEnough(selected?.ticker ?? '');
+      return RampMessages.notEnough(selected?.ticker ?? '');
   }
 }

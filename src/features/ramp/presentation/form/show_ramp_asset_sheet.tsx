@@ -3,7 +3,7 @@ import type { AssetBalance } from '#/core/assets/asset_balance';
 import { AmountFormatter } from '#/core/money/amount_formatter';
 import { AssetOption } from '#/design_system/assets/asset_option';
 import { SendSheetShell } from '#/design_system/payment/send_sheet_shell';
-import { RampScreenMessages } from '#/l10n/ramp_screen_messages';
+import { RampMessages } from '#/l10n/ramp_messages';
 import type { Router } from '#/toolkit/navigation/router';
 import { useCloseWith } from '#/toolkit/navigation/use_close_with';
 import { useRoute } from '#/toolkit/navigation/use_route';
@@ -14,7 +14,7 @@ import styles from './show_ramp_asset_sheet.module.css';
 /** Resolves with null when nothing is chosen. */
 export function showRampAssetSheet(router: Router, ramp: RampBloc): Promise<Asset | null> {
   return showSheet<Asset>(router, () => <RampAssetSheet ramp={ramp} />, {
-    label: RampScreenMessages.chooseAsset,
+    label: RampMessages.chooseAsset,
     transparent: true,
   });
 }
@@ -43,7 +43,7 @@ interface RampAssetsProps {
 /** What MoonPay trades, and how much of it the wallet has. */
 export function RampAssets({ assets, balances, selectedId, onPick }: RampAssetsProps) {
   return (
-    <SendSheetShell title={RampScreenMessages.chooseAsset}>
+    <SendSheetShell title={RampMessages.chooseAsset}>
       <ul className={styles.list}>
         {assets.map((asset) => (
           <li key={asset.id}>

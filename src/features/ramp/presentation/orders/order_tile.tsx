@@ -2,7 +2,6 @@ import type { CoinType } from '#/core/coins/coin_type';
 import { AssetLogo } from '#/design_system/assets/asset_logo';
 import { AccentSurface } from '#/design_system/surfaces/accent_surface';
 import { RampMessages } from '#/l10n/ramp_messages';
-import { RampScreenMessages } from '#/l10n/ramp_screen_messages';
 import { Decimal } from '../../domain/decimal';
 import type { RampOrderRecord } from '../../domain/ramp_order_record';
 import { rampCrypto, rampFiat } from '../texts/ramp_money';
@@ -50,12 +49,12 @@ export function OrderTile({ order, coin, onSendNow }: OrderTileProps) {
             data-ripple
             onClick={onSendNow}
           >
-            {RampScreenMessages.sendNow}
+            {RampMessages.sendNow}
           </button>
         )}
       </div>
       {state === 'requoteRequired' && <p className={styles.warning}>{rampRequoteMessage(order)}</p>}
-      {depositMismatch && <p className={styles.warning}>{RampScreenMessages.depositMismatch}</p>}
+      {depositMismatch && <p className={styles.warning}>{RampMessages.depositMismatch}</p>}
       {state === 'failed' && failureReason && (
         <p className={styles.reason} dir="auto" data-key={`ramp_order_failure_${id}`}>
           {failureReason}

@@ -1,5 +1,5 @@
 import { SwapSheet } from '#/features/swap/presentation/views/swap_sheet';
-import { RampScreenMessages } from '#/l10n/ramp_screen_messages';
+import { RampMessages } from '#/l10n/ramp_messages';
 import type { Router } from '#/toolkit/navigation/router';
 import { useCloseWith } from '#/toolkit/navigation/use_close_with';
 import { useRoute } from '#/toolkit/navigation/use_route';
@@ -16,7 +16,7 @@ const sizes = { initial: 0.6, min: 0.4, max: 0.92 };
 export function showRampOrdersSheet(router: Router, ramp: RampBloc): Promise<null> {
   ramp.add(new RampOrdersRefreshed());
   return showSheet<null>(router, () => <RampOrdersSheet ramp={ramp} />, {
-    label: RampScreenMessages.orders,
+    label: RampMessages.orders,
     transparent: true,
     sizes,
   });
@@ -33,7 +33,7 @@ function RampOrdersSheet({ ramp }: { ramp: RampBloc }) {
     }
   });
   return (
-    <SwapSheet title={RampScreenMessages.orders} onClose={() => route.close()}>
+    <SwapSheet title={RampMessages.orders} onClose={() => route.close()}>
       <RampOrders state={state} add={(event) => ramp.add(event)} />
     </SwapSheet>
   );

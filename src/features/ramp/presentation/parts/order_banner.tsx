@@ -1,5 +1,4 @@
 import { RampMessages } from '#/l10n/ramp_messages';
-import { RampScreenMessages } from '#/l10n/ramp_screen_messages';
 import type { RampScreenProps } from '../ramp_screen_props';
 import { RampBannerDismissed, RampDepositResumed } from '../state/ramp_event';
 import { rampRequoteMessage, rampTickerOf } from '../texts/ramp_order_texts';
@@ -23,7 +22,7 @@ export function OrderBanner({ state, add }: RampScreenProps) {
       }
       action={
         canSend
-          ? { label: RampScreenMessages.sendNow, onPressed: () => add(new RampDepositResumed({ orderId })) }
+          ? { label: RampMessages.sendNow, onPressed: () => add(new RampDepositResumed({ orderId })) }
           : undefined
       }
       onDismiss={() => add(new RampBannerDismissed({ orderId }))}

@@ -1,7 +1,7 @@
 import { HeaderCircleButton } from '#/design_system/controls/header_circle_button';
 import { ReceiptIcon } from '#/design_system/icons/icons';
 import { PushScreenHeader } from '#/design_system/surfaces/push_screen_header';
-import { RampScreenMessages } from '#/l10n/ramp_screen_messages';
+import { RampMessages } from '#/l10n/ramp_messages';
 import type { RampState } from '../state/ramp_state';
 import styles from './ramp_header.module.css';
 
@@ -16,13 +16,13 @@ export function RampHeader({ state, onShowOrders, onBack }: RampHeaderProps) {
   const { bannerOrder, flow, orders } = state;
   return (
     <PushScreenHeader
-      title={RampScreenMessages[flow]}
+      title={RampMessages[flow]}
       onBack={onBack}
       trailing={
         orders.length > 0 && (
           <div className={styles.orders} data-news={bannerOrder !== null}>
             <HeaderCircleButton
-              semanticLabel={RampScreenMessages.orders}
+              semanticLabel={RampMessages.orders}
               viewKey="ramp_orders_open"
               onTap={onShowOrders}
             >

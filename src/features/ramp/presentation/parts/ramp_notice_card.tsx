@@ -1,6 +1,6 @@
 import { IconButton } from '#/design_system/controls/icon_button';
 import { ClockIcon, CloseIcon } from '#/design_system/icons/icons';
-import { RampScreenMessages } from '#/l10n/ramp_screen_messages';
+import { RampMessages } from '#/l10n/ramp_messages';
 import styles from './ramp_notice_card.module.css';
 
 interface RampNoticeCardProps {
@@ -29,7 +29,7 @@ export function RampNoticeCard({ text, action, onDismiss }: RampNoticeCardProps)
         )}
       </div>
       <IconButton
-        label={RampScreenMessages.dismissNotice}
+        label={RampMessages.dismissNotice}
         icon={CloseIcon}
         size={18}
         className={styles.dismiss}

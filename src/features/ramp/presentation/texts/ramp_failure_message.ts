@@ -3,7 +3,6 @@ import type { CoinType } from '#/core/coins/coin_type';
 import { type Failure, ServerFailure } from '#/core/error/failures';
 import { NativeFeeShortfallFailure } from '#/core/error/native_fee_shortfall';
 import { RampMessages } from '#/l10n/ramp_messages';
-import { RampScreenMessages } from '#/l10n/ramp_screen_messages';
 import {
   RampDepositMismatchFailure,
   RampDepositTimeoutFailure,
@@ -13,20 +12,20 @@ import {
 } from '../../domain/ramp_failures';
 
 const refusals = new Map([
-  ['unsupported_asset', RampScreenMessages.assetNotOffered],
-  ['invalid_address', RampScreenMessages.addressRefused],
-  ['invalid_amount', RampScreenMessages.amountRefused],
+  ['unsupported_asset', RampMessages.assetNotOffered],
+  ['invalid_address', RampMessages.addressRefused],
+  ['invalid_amount', RampMessages.amountRefused],
 ]);
 
 const troubles = new Map<number | null, string>([
-  [429, RampScreenMessages.tooManyAttempts],
-  [502, RampScreenMessages.notResponding],
+  [429, RampMessages.tooManyAttempts],
+  [502, RampMessages.notResponding],
 ]);
 
 /** What people read when buying with or selling from a wallet of this coin goes wrong. */
 export function rampFailureMessage(failure: Failure, coin: CoinType): string {
   if (failure instanceof RampRequestFailure) {
-    return refusals.get(failure.code) ?? RampScreenMessages.orderNotStarted;
+    return refusals.get(failure.code) ?? RampMessages.orderNotStarted;
   }
   if (failure instanceof NativeFeeShortfallFailure) {
     return RampMessages.xRampFeeShortfall(nativeAsset(coin).ticker);
@@ -38,8 +37,8 @@ export function rampFailureMessage(failure: Failure, coin: CoinType): string {
 }
 
 const sentences = [
-  [RampUnavailableFailure, RampScreenMessages.notAvailableYet],
-  [RampOrderClosedFailure, RampScreenMessages.saleNotWaiting],
-  [RampDepositTimeoutFailure, RampScreenMessages.depositUnconfirmedYet],
-  [RampDepositMismatchFailure, RampScreenMessages.depositMismatch],
+  [RampUnavailableFailure, RampMessages.notAvailableYet],
+  [RampOrderClosedFailure, RampMessages.saleNotWaiting],
+  [RampDepositTimeoutFailure, RampMessages.depositUnconfirmedYet],
+  [RampDepositMismatchFailure, RampMessages.depositMismatch],
 ] as const;

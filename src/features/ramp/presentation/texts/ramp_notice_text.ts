@@ -1,7 +1,6 @@
 import type { CoinType } from '#/core/coins/coin_type';
 import { KitMessages } from '#/l10n/kit_messages';
 import { RampMessages } from '#/l10n/ramp_messages';
-import { RampScreenMessages } from '#/l10n/ramp_screen_messages';
 import type { RampNotice } from '../state/ramp_fields';
 import { rampFailureMessage } from './ramp_failure_message';
 
@@ -10,9 +9,9 @@ export function rampNoticeText({ kind, failure, value }: RampNotice, coin: CoinT
     case 'buyPlaced':
       return RampMessages.xRampBuyPlaced(value ?? '');
     case 'depositSent':
-      return RampScreenMessages.depositSent;
+      return RampMessages.depositSent;
     case 'depositUncertain':
-      return RampScreenMessages.depositUncertain;
+      return RampMessages.depositUncertain;
     case 'failure':
       return failure ? rampFailureMessage(failure, coin) : KitMessages.unexpectedError;
   }

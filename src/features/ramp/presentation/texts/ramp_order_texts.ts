@@ -1,7 +1,6 @@
 import type { Asset } from '#/core/assets/asset';
 import type { CoinType } from '#/core/coins/coin_type';
 import { RampMessages } from '#/l10n/ramp_messages';
-import { RampScreenMessages } from '#/l10n/ramp_screen_messages';
 import { Decimal } from '../../domain/decimal';
 import { RampAssets } from '../../domain/ramp_assets';
 import type { RampOrderRecord } from '../../domain/ramp_order_record';
@@ -19,21 +18,21 @@ export function rampTickerOf(coin: CoinType, order: RampOrderRecord): string {
 export function rampOrderStatus(order: RampOrderRecord): string {
   switch (order.state) {
     case null:
-      return RampScreenMessages.submitted;
+      return RampMessages.submitted;
     case 'awaitingDeposit':
       return depositStatus(order);
     case 'requoteRequired':
-      return RampScreenMessages.newPrice;
+      return RampMessages.newPrice;
     default:
-      return RampScreenMessages[order.state];
+      return RampMessages[order.state];
   }
 }
 
 function depositStatus({ depositUncertain, hasDeposit }: RampOrderRecord): string {
   if (!hasDeposit) {
-    return RampScreenMessages.awaitingDeposit;
+    return RampMessages.awaitingDeposit;
   }
-  return depositUncertain ? RampScreenMessages.depositUnconfirmed : RampScreenMessages.depositIsSent;
+  return depositUncertain ? RampMessages.depositUnconfirmed : RampMessages.depositIsSent;
 }
 
 // Made for each text: one that is kept would stay in the time zone that the user has left.
@@ -45,7 +44,7 @@ const moment = () =>
 export function rampRequoteMessage({ fiat, fiatAmount, quoteExpiresAt }: RampOrderRecord): string {
   const offer = Decimal.read(fiatAmount ?? '');
   if (!offer) {
-    return RampScreenMessages.newPriceInEmail;
+    return RampMessages.newPriceInEmail;
   }
   const price = rampFiat(offer, fiat);
   return quoteExpiresAt === null

@@ -1,13 +1,13 @@
-import { RampScreenMessages } from '#/l10n/ramp_screen_messages';
+import { RampMessages } from '#/l10n/ramp_messages';
 import type { RampFlow } from '../../domain/ramp_flow';
 import type { RampUnavailable } from '../state/ramp_fields';
 
 const reasons: Readonly<Record<RampUnavailable, string | Readonly<Record<RampFlow, string>>>> = {
-  notConfigured: RampScreenMessages.notAvailableYet,
-  regionBlocked: { buy: RampScreenMessages.noBuyingHere, sell: RampScreenMessages.noSellingHere },
-  noAssets: { buy: RampScreenMessages.nothingToBuy, sell: RampScreenMessages.nothingToSell },
-  sandboxNeedsTestnet: RampScreenMessages.testModeNeedsTestnet,
-  liveNeedsMainnet: RampScreenMessages.walletOnTestnet,
+  notConfigured: RampMessages.notAvailableYet,
+  regionBlocked: { buy: RampMessages.noBuyingHere, sell: RampMessages.noSellingHere },
+  noAssets: { buy: RampMessages.nothingToBuy, sell: RampMessages.nothingToSell },
+  sandboxNeedsTestnet: RampMessages.testModeNeedsTestnet,
+  liveNeedsMainnet: RampMessages.walletOnTestnet,
 };
 
 /** Why nothing can be bought or sold here. */

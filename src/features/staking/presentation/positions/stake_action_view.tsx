@@ -5,7 +5,6 @@ import { SendInfoRow } from '#/design_system/payment/send_info_row';
 import { SendSheetShell } from '#/design_system/payment/send_sheet_shell';
 import { SendMessages } from '#/l10n/send_messages';
 import { StakingMessages } from '#/l10n/staking_messages';
-import { StakingScreenMessages } from '#/l10n/staking_screen_messages';
 import type { StakeActionPlan } from '../../domain/stake_action_plan';
 import { stakingAmountText, stakingApproxUsd, stakingEta } from '../staking_texts';
 import styles from './stake_action_view.module.css';
@@ -45,7 +44,7 @@ export function StakeActionView({ plan, epochEndsAt, usdPrice, isSending, onConf
 }
 
 export function stakeActionLabel({ withdraws }: StakeActionPlan): string {
-  return withdraws ? StakingScreenMessages.withdraw : StakingScreenMessages.unstake;
+  return withdraws ? StakingMessages.withdraw : StakingMessages.unstake;
 }
 
 function bodyOf({ position, withdraws }: StakeActionPlan, epochEndsAt: Date | null): string {
@@ -54,7 +53,7 @@ function bodyOf({ position, withdraws }: StakeActionPlan, epochEndsAt: Date | nu
     return StakingMessages.stakingWithdrawBody(amount);
   }
   if (position.status === 'starting') {
-    return StakingScreenMessages.unstakeNotStarted;
+    return StakingMessages.unstakeNotStarted;
   }
   const eta = stakingEta(epochEndsAt);
   return eta === null

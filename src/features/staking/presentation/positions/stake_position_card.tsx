@@ -3,7 +3,6 @@ import { ChevronRightIcon } from '#/design_system/icons/icons';
 import { AccentSurface } from '#/design_system/surfaces/accent_surface';
 import { ProgressCircle } from '#/design_system/views/progress_circle';
 import { StakingMessages } from '#/l10n/staking_messages';
-import { StakingScreenMessages } from '#/l10n/staking_screen_messages';
 import { canWithdraw } from '../../domain/stake_action_plan';
 import { stakingAmountText, stakingEta, stakingStatusLabel } from '../staking_texts';
 import styles from './stake_position_card.module.css';
@@ -23,7 +22,7 @@ export function StakePositionCard({ position, isBusy, onTap }: StakePositionCard
   return (
     <AccentSurface variant="card" padding="14px 16px" onTap={onTap} viewKey={`stake_position_${address}`}>
       <span className={styles.line}>
-        <bdi className={styles.name}>{validatorName ?? StakingScreenMessages.otherValidator}</bdi>
+        <bdi className={styles.name}>{validatorName ?? StakingMessages.otherValidator}</bdi>
         <bdi className={styles.amount}>{stakingAmountText(lamports)}</bdi>
       </span>
       <span className={styles.line}>
@@ -38,13 +37,13 @@ export function StakePositionCard({ position, isBusy, onTap }: StakePositionCard
         ) : (
           onTap &&
           (canWithdraw(position) ? (
-            <strong className={styles.withdraw}>{StakingScreenMessages.withdraw}</strong>
+            <strong className={styles.withdraw}>{StakingMessages.withdraw}</strong>
           ) : (
             <ChevronRightIcon size={18} className={styles.chevron} />
           ))
         )}
       </span>
-      {isIdle && <span className={styles.warning}>{StakingScreenMessages.notVoting}</span>}
+      {isIdle && <span className={styles.warning}>{StakingMessages.notVoting}</span>}
     </AccentSurface>
   );
 }
@@ -53,11 +52,11 @@ function detailOf({ status, endsAt, lastReward }: StakePosition): string | null 
   const eta = stakingEta(endsAt);
   switch (status) {
     case 'starting':
-      return eta === null ? StakingScreenMessages.startsWithEpoch : StakingMessages.stakingStartsIn(eta);
+      return eta === null ? StakingMessages.startsWithEpoch : StakingMessages.stakingStartsIn(eta);
     case 'active':
       return lastReward ? StakingMessages.stakingLastReward(`+${stakingAmountText(lastReward)}`) : null;
     case 'unstaking':
-      return eta === null ? StakingScreenMessages.readyWithEpoch : StakingMessages.stakingReadyIn(eta);
+      return eta === null ? StakingMessages.readyWithEpoch : StakingMessages.stakingReadyIn(eta);
     case 'withdrawable':
       return null;
   }

@@ -4,7 +4,7 @@ import { toldFailure } from '#/core/session/told_failure';
 import { AppLogger } from '#/core/utils/logger';
 import type { StakePosition } from '#/core/wallet/staking_snapshot';
 import type { StakingOps } from '#/core/wallet/wallet_capabilities';
-import { StakingScreenMessages } from '#/l10n/staking_screen_messages';
+import { StakingMessages } from '#/l10n/staking_messages';
 import { Cubit } from '#/toolkit/bloc';
 import type { Cancel } from '#/toolkit/cancel';
 import { startTimer } from '#/toolkit/timers';
@@ -105,7 +105,7 @@ export class StakingCubit extends Cubit<StakingState> {
     }
     const failure = 'error' in outcome ? stakingFailureOf(outcome.error, sessionStakingAsset()) : null;
     const notice = plan.withdraws ? 'withdrawalSent' : 'unstakeSent';
-    payment.tellWhoLeft(toldFailure(failure)?.localizedMessage() ?? StakingScreenMessages[notice]);
+    payment.tellWhoLeft(toldFailure(failure)?.localizedMessage() ?? StakingMessages[notice]);
     this.#change({ submitting: false, plan: null, ...(failure ? { failure } : { notice }) });
     if (!failure || failure instanceof BroadcastUncertainFailure) {
       this.followUp();

@@ -1,7 +1,7 @@
 import { paymentToken } from '#/core/payments/payment';
 import { toldFailure } from '#/core/session/told_failure';
 import type { StakingOps } from '#/core/wallet/wallet_capabilities';
-import { StakingScreenMessages } from '#/l10n/staking_screen_messages';
+import { StakingMessages } from '#/l10n/staking_messages';
 import { sl } from '#/toolkit/locator';
 import { useRoute } from '#/toolkit/navigation/use_route';
 import { useRouter } from '#/toolkit/navigation/use_router';
@@ -48,7 +48,7 @@ function Stakes({ wallet }: { wallet: StakingOps }) {
         staking.dismissPlan(plan);
       }
     } else if (notice && !previous.notice) {
-      say(StakingScreenMessages[notice]);
+      say(StakingMessages[notice]);
     } else if (failure && !previous.failure) {
       say(toldFailure(failure).localizedMessage());
     }

@@ -9,7 +9,6 @@ import { PushScreenHeader } from '#/design_system/surfaces/push_screen_header';
 import { ZareriBackground } from '#/design_system/surfaces/zareri_background';
 import { ProgressCircle } from '#/design_system/views/progress_circle';
 import { StakingMessages } from '#/l10n/staking_messages';
-import { StakingScreenMessages } from '#/l10n/staking_screen_messages';
 import { sessionStakingAsset } from '../../domain/session_staking_asset';
 import { canWithdraw } from '../../domain/stake_action_plan';
 import { StakingFigure } from '../staking_figure';
@@ -31,7 +30,7 @@ export function StakingView({ state, onRefresh, onPrepare, onStake, onBack }: St
   return (
     <ZareriBackground>
       <SendStep
-        header={<PushScreenHeader title={StakingScreenMessages.staking} onBack={onBack} />}
+        header={<PushScreenHeader title={StakingMessages.staking} onBack={onBack} />}
         bar={
           <SendCtaBar
             label={StakingMessages.stakingStakeCta(sessionStakingAsset().ticker)}
@@ -45,7 +44,7 @@ export function StakingView({ state, onRefresh, onPrepare, onStake, onBack }: St
           {/* Nobody who has stakes shall read that there are none, only because no node answers. */}
           {(areStakesKnown || !refreshFailed) && (
             <StakingFigure
-              label={<AccentFieldLabel text={StakingScreenMessages.staked} />}
+              label={<AccentFieldLabel text={StakingMessages.staked} />}
               amount={snapshot?.staked ?? 0n}
               usdPrice={usdPrice}
               viewKey="staking_total"
@@ -53,7 +52,7 @@ export function StakingView({ state, onRefresh, onPrepare, onStake, onBack }: St
           )}
           {refreshFailed && (
             <p className={styles.failure} role="status" data-key="staking_refresh_failed">
-              {StakingScreenMessages.refreshFailed}
+              {StakingMessages.refreshFailed}
             </p>
           )}
           <Positions state={state} onPrepare={onPrepare} />
@@ -74,7 +73,7 @@ function Positions({ state, onPrepare }: Pick<StakingViewProps, 'state' | 'onPre
   return (
     <section className={styles.positions}>
       <h2>
-        <AccentFieldLabel text={StakingScreenMessages.yourStakes} />
+        <AccentFieldLabel text={StakingMessages.yourStakes} />
       </h2>
       {snapshot.positions.map((position) => (
         <StakePositionCard
@@ -101,7 +100,7 @@ function Empty() {
     <AccentSurface variant="card" padding="24px 20px">
       <div className={styles.empty}>
         <IconBadge icon={SavingsIcon} />
-        <h2 className={styles.emptyTitle}>{StakingScreenMessages.emptyTitle}</h2>
+        <h2 className={styles.emptyTitle}>{StakingMessages.emptyTitle}</h2>
         <p className={styles.emptyBody}>{StakingMessages.stakingEmptyBody(sessionStakingAsset().ticker)}</p>
       </div>
     </AccentSurface>

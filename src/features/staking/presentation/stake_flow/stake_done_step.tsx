@@ -4,7 +4,6 @@ import { SendStep } from '#/design_system/payment/send_step';
 import { IconBadge } from '#/design_system/surfaces/icon_badge';
 import { SendMessages } from '#/l10n/send_messages';
 import { StakingMessages } from '#/l10n/staking_messages';
-import { StakingScreenMessages } from '#/l10n/staking_screen_messages';
 import { useStepFocus } from '#/toolkit/navigation/use_step_focus';
 import { stakingAmountText, stakingEta } from '../staking_texts';
 import styles from './stake_done_step.module.css';
@@ -21,7 +20,7 @@ export function StakeDoneStep({ state, onBack }: StakeStepProps) {
       <div className={styles.told}>
         <IconBadge isLarge icon={CheckIcon} color="#22b07d" />
         <h1 ref={heading} className={styles.title} tabIndex={-1} data-key="stake_done_title">
-          {StakingScreenMessages.staked}
+          {StakingMessages.staked}
         </h1>
         <p className={styles.body}>
           {eta === null

@@ -5,7 +5,7 @@ import { toldFailure } from '#/core/session/told_failure';
 import { AppLogger } from '#/core/utils/logger';
 import type { StakeValidator } from '#/core/wallet/staking_snapshot';
 import type { StakingOps } from '#/core/wallet/wallet_capabilities';
-import { StakingScreenMessages } from '#/l10n/staking_screen_messages';
+import { StakingMessages } from '#/l10n/staking_messages';
 import { Cubit } from '#/toolkit/bloc';
 import { sessionStakingAsset } from '../../domain/session_staking_asset';
 import { stakingFailureOf } from '../../domain/staking_failure_of';
@@ -87,7 +87,7 @@ export class StakeFlowCubit extends Cubit<StakeFlowState> {
       return;
     }
     const failure = 'error' in outcome ? stakingFailureOf(outcome.error, sessionStakingAsset()) : null;
-    payment.tellWhoLeft(toldFailure(failure)?.localizedMessage() ?? StakingScreenMessages.staked);
+    payment.tellWhoLeft(toldFailure(failure)?.localizedMessage() ?? StakingMessages.staked);
     if (!failure) {
       this.#change({ step: 'done', submitting: false });
       return;

@@ -10,7 +10,7 @@ import { SendStep } from '#/design_system/payment/send_step';
 import { AccentFieldLabel } from '#/design_system/surfaces/accent_field_label';
 import { PushScreenHeader } from '#/design_system/surfaces/push_screen_header';
 import { SendMessages } from '#/l10n/send_messages';
-import { StakingScreenMessages } from '#/l10n/staking_screen_messages';
+import { StakingMessages } from '#/l10n/staking_messages';
 import { useStepFocus } from '#/toolkit/navigation/use_step_focus';
 import { sessionStakingAsset } from '../../domain/session_staking_asset';
 import { StakingFigure } from '../staking_figure';
@@ -31,14 +31,11 @@ function Review({ state, flow, onBack, pending }: StakeStepProps & { pending: Pe
   return (
     <SendStep
       header={
-        <PushScreenHeader
-          title={StakingScreenMessages.reviewTitle}
-          onBack={submitting ? undefined : onBack}
-        />
+        <PushScreenHeader title={StakingMessages.reviewTitle} onBack={submitting ? undefined : onBack} />
       }
       bar={
         <SendCtaBar
-          label={StakingScreenMessages.stake}
+          label={StakingMessages.stake}
           busy={submitting}
           onPressed={submitting ? undefined : () => void flow.confirm()}
           viewKey="stake_confirm"
@@ -49,7 +46,7 @@ function Review({ state, flow, onBack, pending }: StakeStepProps & { pending: Pe
         <StakingFigure
           label={
             <h2 ref={heading} className={styles.heading} tabIndex={-1}>
-              <AccentFieldLabel text={StakingScreenMessages.youAreStaking} />
+              <AccentFieldLabel text={StakingMessages.youAreStaking} />
             </h2>
           }
           amount={amount}
@@ -58,11 +55,11 @@ function Review({ state, flow, onBack, pending }: StakeStepProps & { pending: Pe
         />
       </div>
       <SendInfoCard>
-        <SendInfoRow label={StakingScreenMessages.validator}>{validator?.name}</SendInfoRow>
+        <SendInfoRow label={StakingMessages.validator}>{validator?.name}</SendInfoRow>
         {accountSetup !== null && (
           <SendInfoRow
             label={SendMessages.accountSetup}
-            hint={StakingScreenMessages.setupReturned}
+            hint={StakingMessages.setupReturned}
             viewKey="stake_review_setup"
           >
             <FigureWithApprox

@@ -6,7 +6,6 @@ import { AccentSurface } from '#/design_system/surfaces/accent_surface';
 import { PushScreenHeader } from '#/design_system/surfaces/push_screen_header';
 import { ProgressCircle } from '#/design_system/views/progress_circle';
 import { StakingMessages } from '#/l10n/staking_messages';
-import { StakingScreenMessages } from '#/l10n/staking_screen_messages';
 import { ViewMessages } from '#/l10n/view_messages';
 import type { StakeStepProps } from './stake_step_props';
 import styles from './stake_validator_step.module.css';
@@ -15,15 +14,15 @@ export function StakeValidatorStep({ state, flow, onBack }: StakeStepProps) {
   const { validators, validatorsFailed } = state;
   const reload = () => void flow.loadValidators();
   return (
-    <SendStep header={<PushScreenHeader title={StakingScreenMessages.chooseValidator} onBack={onBack} />}>
+    <SendStep header={<PushScreenHeader title={StakingMessages.chooseValidator} onBack={onBack} />}>
       {validatorsFailed ? (
-        <Message text={StakingScreenMessages.validatorsFailed} onRetry={reload} />
+        <Message text={StakingMessages.validatorsFailed} onRetry={reload} />
       ) : !validators ? (
         <div className={styles.loading}>
           <ProgressCircle />
         </div>
       ) : validators.length === 0 ? (
-        <Message text={StakingScreenMessages.noValidators} onRetry={reload} />
+        <Message text={StakingMessages.noValidators} onRetry={reload} />
       ) : (
         <div className={styles.validators}>
           {validators.map((validator, index) => (

@@ -1,9 +1,9 @@
-import { BrowserMessages } from '#/l10n/browser_messages';
+import { AccountDappMessages } from '#/l10n/account_dapp_messages';
 import type { ProviderSheets } from '../provider_sheets';
 
 export const ethSheets: ProviderSheets = {
   network: 'Ethereum',
   keyPrefix: 'eth',
-  connectBody: BrowserMessages.xBrowserEthConnectBody,
-  signBody: BrowserMessages.xBrowserEthSignBody,
+  connectBody: AccountDappMessages.xBrowserEthConnectBody,
+  signBody: AccountDappMessages.xBrowserEthSignBody,
 };

@@ -1,5 +1,4 @@
 import { AccountDappMessages } from '#/l10n/account_dapp_messages';
-import { BrowserMessages } from '#/l10n/browser_messages';
 import { DappMessages } from '#/l10n/dapp_messages';
 import type { PersonalMessage } from '../../../ethereum/eth_requests';
 import type { SiweFields } from '../../../ethereum/parse_siwe_message';
@@ -25,7 +24,7 @@ export function EthSignInView({ requester, subject, siwe, ...view }: EthSignInVi
       {...view}
       title={ethSignTitle(subject)}
       requester={requester}
-      bodyFor={isForeign ? ethSheets.signBody : BrowserMessages.xBrowserEthSignInBody}
+      bodyFor={isForeign ? ethSheets.signBody : AccountDappMessages.xBrowserEthSignInBody}
       network={ethSheets.network}
       rows={
         <>

@@ -1,6 +1,5 @@
 import { SendInfoRow } from '#/design_system/payment/send_info_row';
 import { AccountDappMessages } from '#/l10n/account_dapp_messages';
-import { BrowserMessages } from '#/l10n/browser_messages';
 import { DappMessages } from '#/l10n/dapp_messages';
 import type { EthTransactionApproval } from '../../../ethereum/eth_requests';
 import { mainIntentOf } from '../../../tokens/token_intent';
@@ -24,7 +23,7 @@ export function EthTransactionView({ request, ...view }: RequestViewProps<EthTra
       {...view}
       title={ethTransactionTitles[intent.kind]}
       requester={requester}
-      bodyFor={BrowserMessages.xBrowserSpendBody}
+      bodyFor={DappMessages.xBrowserSpendBody}
       network={ethSheets.network}
       rows={
         <>

@@ -1,6 +1,5 @@
 import { SendInfoCard } from '#/design_system/payment/send_info_card';
 import { AccountDappMessages } from '#/l10n/account_dapp_messages';
-import { BrowserMessages } from '#/l10n/browser_messages';
 import { DappMessages } from '#/l10n/dapp_messages';
 import type { StructuredData } from '../../../ethereum/eth_requests';
 import { isOrderToAccount } from '../../../ethereum/is_order_to_account';
@@ -32,7 +31,7 @@ export function EthTypedDataView({ requester, subject, ...view }: EthTypedDataVi
       {...view}
       title={ethSignTitle(subject)}
       requester={requester}
-      bodyFor={BrowserMessages.xBrowserEthSignTypedBody}
+      bodyFor={AccountDappMessages.xBrowserEthSignTypedBody}
       network={ethSheets.network}
       approveLabel={AccountDappMessages.sign}
       denyLabel={DappMessages.reject}

@@ -1,4 +1,3 @@
-import { BrowserMessages } from '#/l10n/browser_messages';
 import { SolanaDappMessages } from '#/l10n/solana_dapp_messages';
 import type { DappConnectRequest, DappMessageRequest } from '../../../frame/provider_requests';
 import { DappConnectView } from '../dapp_connect_view';
@@ -9,8 +8,8 @@ import type { RequestViewProps } from '../request_view_props';
 const sheets: ProviderSheets = {
   network: SolanaDappMessages.network,
   keyPrefix: 'solana',
-  connectBody: BrowserMessages.xBrowserSolanaConnectBody,
-  signBody: BrowserMessages.xBrowserSolanaSignBody,
+  connectBody: SolanaDappMessages.xBrowserSolanaConnectBody,
+  signBody: SolanaDappMessages.xBrowserSolanaSignBody,
 };
 
 export function SolanaConnectView(props: RequestViewProps<DappConnectRequest>) {

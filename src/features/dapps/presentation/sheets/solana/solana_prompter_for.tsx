@@ -1,5 +1,4 @@
 import { AccountDappMessages } from '#/l10n/account_dapp_messages';
-import { BrowserMessages } from '#/l10n/browser_messages';
 import { DappMessages } from '#/l10n/dapp_messages';
 import { SolanaDappMessages } from '#/l10n/solana_dapp_messages';
 import type { Router } from '#/toolkit/navigation/router';
@@ -32,7 +31,7 @@ export function solanaPrompterFor(router: Router, tabs: ShownTabs): SolanaPrompt
     askToSignIn: (request) =>
       showDappSheet(router, AccountDappMessages.signInTitle, { tabs, request, View: SolanaSignInView }),
     askForTransactions: (request) =>
-      showDappSheet(router, BrowserMessages.xBrowserSolanaTxTitle(request.reviews.length), {
+      showDappSheet(router, SolanaDappMessages.xBrowserSolanaTxTitle(request.reviews.length), {
         tabs,
         request,
         View: SolanaTransactionView,

@@ -1,5 +1,5 @@
 import { isValidSolanaAddress } from '#/core/address/codecs/is_valid_solana_address';
-import { BrowserMessages } from '#/l10n/browser_messages';
+import { AccountDappMessages } from '#/l10n/account_dapp_messages';
 import { SolanaDappMessages } from '#/l10n/solana_dapp_messages';
 import type { SolanaRefusalNotice } from '../../../solana/solana_requests';
 import { shownDomain } from '../shown_domain';
@@ -10,7 +10,7 @@ const network = /^(?:solana:.*|mainnet|devnet|testnet|localnet)$/;
 export function solanaRefusalText({ refusal, requester }: SolanaRefusalNotice): string {
   const { detail, reason } = refusal;
   return reason === 'signInMismatch' && detail !== null && namesSite(detail)
-    ? BrowserMessages.xBrowserEthSignDomainMismatch(shownDomain(detail), requester.host)
+    ? AccountDappMessages.xBrowserEthSignDomainMismatch(shownDomain(detail), requester.host)
     : SolanaDappMessages.refusals[reason];
 }
 

@@ -1,5 +1,4 @@
 import { BlockedIcon } from '#/design_system/icons/icons';
-import { BrowserMessages } from '#/l10n/browser_messages';
 import { DappMessages } from '#/l10n/dapp_messages';
 import { SolanaDappMessages } from '#/l10n/solana_dapp_messages';
 import type { SolanaRefusalNotice } from '../../../solana/solana_requests';
@@ -14,7 +13,7 @@ export function SolanaRefusalView({ request, isCovered, onAnswer }: RequestViewP
     <DappSheetFrame
       title={SolanaDappMessages.refusedTitle}
       host={request.requester.host}
-      bodyFor={BrowserMessages.xBrowserSolanaRefusedBody}
+      bodyFor={SolanaDappMessages.xBrowserSolanaRefusedBody}
       keyPrefix="solana_refusal"
       isCovered={isCovered}
       buttons={{

@@ -1,5 +1,4 @@
 import { AccountDappMessages } from '#/l10n/account_dapp_messages';
-import { BrowserMessages } from '#/l10n/browser_messages';
 import { DappMessages } from '#/l10n/dapp_messages';
 import { SolanaDappMessages } from '#/l10n/solana_dapp_messages';
 import type { SolanaSignInApproval } from '../../../solana/solana_requests';
@@ -16,7 +15,7 @@ export function SolanaSignInView({ request, ...view }: RequestViewProps<SolanaSi
       {...view}
       title={AccountDappMessages.signInTitle}
       requester={requester}
-      bodyFor={BrowserMessages.xBrowserSolanaSignInBody}
+      bodyFor={SolanaDappMessages.xBrowserSolanaSignInBody}
       network={SolanaDappMessages.network}
       approveLabel={AccountDappMessages.signInTitle}
       denyLabel={DappMessages.reject}

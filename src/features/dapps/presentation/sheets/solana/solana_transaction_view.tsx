@@ -1,6 +1,5 @@
 import { SendInfoCard } from '#/design_system/payment/send_info_card';
 import { SendInfoRow } from '#/design_system/payment/send_info_row';
-import { BrowserMessages } from '#/l10n/browser_messages';
 import { DappMessages } from '#/l10n/dapp_messages';
 import { SolanaDappMessages } from '#/l10n/solana_dapp_messages';
 import type { SolanaTransactionReview } from '../../../solana/review/solana_transaction_review';
@@ -39,9 +38,9 @@ export function SolanaTransactionView({ request, ...view }: RequestViewProps<Sol
   return (
     <DappApprovalView
       {...view}
-      title={BrowserMessages.xBrowserSolanaTxTitle(reviews.length)}
+      title={SolanaDappMessages.xBrowserSolanaTxTitle(reviews.length)}
       requester={requester}
-      bodyFor={BrowserMessages.xBrowserSpendBody}
+      bodyFor={DappMessages.xBrowserSpendBody}
       network={SolanaDappMessages.network}
       rows={
         <>

@@ -1,4 +1,3 @@
-import { BrowserMessages } from '#/l10n/browser_messages';
 import { TronDappMessages } from '#/l10n/tron_dapp_messages';
 import type {
   DappConnectRequest,
@@ -14,8 +13,8 @@ import type { RequestViewProps } from '../request_view_props';
 const sheets: ProviderSheets = {
   network: TronDappMessages.network,
   keyPrefix: 'tron',
-  connectBody: BrowserMessages.xBrowserTronConnectBody,
-  signBody: BrowserMessages.xBrowserTronSignBody,
+  connectBody: TronDappMessages.xBrowserTronConnectBody,
+  signBody: TronDappMessages.xBrowserTronSignBody,
 };
 
 export function TronConnectView(props: RequestViewProps<DappConnectRequest>) {

@@ -1,9 +1,9 @@
 import type { TronFeeQuote } from '#/core/wallet/tron/tron_fee_quote';
 import { SendInfoRow } from '#/design_system/payment/send_info_row';
 import { AccountDappMessages } from '#/l10n/account_dapp_messages';
-import { BrowserMessages } from '#/l10n/browser_messages';
 import { DappMessages } from '#/l10n/dapp_messages';
 import { SendMessages } from '#/l10n/send_messages';
+import { TronDappMessages } from '#/l10n/tron_dapp_messages';
 import { formatEthAmount } from '../format_eth_amount';
 import styles from './tron_fee_rows.module.css';
 import { TrxAmount } from './trx_amount';
@@ -22,7 +22,7 @@ export function TronFeeRows({ quote, spentSun }: TronFeeRowsProps) {
         {isFree ? SendMessages.feeFree : <TrxAmount sun={totalSun} />}
         {activationFeeSun > 0n && (
           <small className={styles.note} data-key="tron_tx_activation">
-            {BrowserMessages.xBrowserTronTxActivationNote(
+            {TronDappMessages.xBrowserTronTxActivationNote(
               formatEthAmount(activationFeeSun, 6, { symbol: 'TRX' }),
             )}
           </small>

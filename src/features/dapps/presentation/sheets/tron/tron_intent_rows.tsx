@@ -1,7 +1,7 @@
 import { SendInfoRow } from '#/design_system/payment/send_info_row';
 import { AccountDappMessages } from '#/l10n/account_dapp_messages';
-import { BrowserMessages } from '#/l10n/browser_messages';
 import { DappMessages } from '#/l10n/dapp_messages';
+import { TronDappMessages } from '#/l10n/tron_dapp_messages';
 import type { TronTxIntent } from '../../../tron/tron_tx_intent';
 import { AddressRow } from '../address_row';
 import { AllowanceRows, shownAllowanceOf } from '../allowance_rows';
@@ -26,7 +26,7 @@ export function TronIntentRows({ intent }: { intent: TronTxIntent }) {
       return (
         <>
           <SendInfoRow label={AccountDappMessages.token}>
-            {BrowserMessages.xBrowserTronTxTrc10Token(intent.tokenId)}
+            {TronDappMessages.xBrowserTronTxTrc10Token(intent.tokenId)}
           </SendInfoRow>
           <AddressRow label={DappMessages.to} address={intent.to} />
           <SendInfoRow label={DappMessages.amount} isEmphasized viewKey="tron_tx_amount">

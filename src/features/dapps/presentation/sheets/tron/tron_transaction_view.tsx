@@ -1,7 +1,6 @@
 import { TimerOffIcon } from '#/design_system/icons/icons';
 import { SendInfoRow } from '#/design_system/payment/send_info_row';
 import { AccountDappMessages } from '#/l10n/account_dapp_messages';
-import { BrowserMessages } from '#/l10n/browser_messages';
 import { DappMessages } from '#/l10n/dapp_messages';
 import { TronDappMessages } from '#/l10n/tron_dapp_messages';
 import { useCountdown } from '#/toolkit/use_countdown';
@@ -26,7 +25,7 @@ export function TronTransactionView({ request, ...view }: RequestViewProps<TronT
       {...view}
       title={tronTransactionTitles[intent.kind]}
       requester={requester}
-      bodyFor={BrowserMessages.xBrowserSpendBody}
+      bodyFor={DappMessages.xBrowserSpendBody}
       network={TronDappMessages.network}
       rows={
         <>
@@ -34,7 +33,7 @@ export function TronTransactionView({ request, ...view }: RequestViewProps<TronT
           <TronFeeRows quote={quote} spentSun={spentSunOf(request)} />
           {!isExpired && (
             <SendInfoRow label={TronDappMessages.expiresIn} viewKey="tron_tx_expires">
-              {BrowserMessages.xBrowserTronTxExpiresSeconds(secondsLeft)}
+              {TronDappMessages.xBrowserTronTxExpiresSeconds(secondsLeft)}
             </SendInfoRow>
           )}
         </>

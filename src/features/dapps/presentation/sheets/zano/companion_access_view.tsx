@@ -1,4 +1,3 @@
-import { BrowserMessages } from '#/l10n/browser_messages';
 import { DappMessages } from '#/l10n/dapp_messages';
 import type { CompanionAccessRequest } from '../../../zano/companion_requests';
 import { AbilityList } from '../ability_list';
@@ -11,7 +10,7 @@ export function CompanionAccessView({ request, ...view }: RequestViewProps<Compa
       {...view}
       title={DappMessages.connectTitle}
       requester={request.requester}
-      bodyFor={BrowserMessages.xBrowserConnectBody}
+      bodyFor={DappMessages.xBrowserConnectBody}
       approveLabel={DappMessages.connect}
       denyLabel={DappMessages.deny}
       keyPrefix="companion_access"

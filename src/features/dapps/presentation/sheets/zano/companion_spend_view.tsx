@@ -1,4 +1,3 @@
-import { BrowserMessages } from '#/l10n/browser_messages';
 import { DappMessages } from '#/l10n/dapp_messages';
 import type { CompanionSpending, CompanionSpendRequest } from '../../../zano/companion_requests';
 import { DappApprovalView } from '../dapp_approval_view';
@@ -35,7 +34,7 @@ export function CompanionSpendView({ request, ...view }: RequestViewProps<Compan
 
 function bodyOf(spending: CompanionSpending): (host: string) => string {
   if (spending.kind !== 'messageSign') {
-    return BrowserMessages.xBrowserSpendBody;
+    return DappMessages.xBrowserSpendBody;
   }
-  return spending.isSignIn ? BrowserMessages.xBrowserSpendSignInBody : BrowserMessages.xBrowserSpendSignBody;
+  return spending.isSignIn ? DappMessages.xBrowserSpendSignInBody : DappMessages.xBrowserSpendSignBody;
 }
