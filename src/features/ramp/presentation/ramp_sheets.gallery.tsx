@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { NetworkFailure } from '#/core/error/failures';
 import type { GalleryPageProps } from '#/design_system/gallery/gallery';
 import { Sample, Samples } from '#/design_system/gallery/samples';
-import { SwapSheet } from '#/features/swap/presentation/views/swap_sheet';
+import { SwapSheet } from '#/features/swap/presentation/parts/swap_sheet';
 import type { RampOrderRecord } from '../domain/ramp_order_record';
 import type { SellDepositDraft } from '../domain/sell/sell_deposit_draft';
 import { sampleRampOrder, sampleRampState, sampleSellDeposit, tradedCoin } from '../testing/sample_ramp';

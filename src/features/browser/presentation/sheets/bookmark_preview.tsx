@@ -1,7 +1,7 @@
 import type { BrowserBookmark } from '#/core/browser/browser_bookmark';
 import { AccentSurface } from '#/design_system/surfaces/accent_surface';
 import { ProgressCircle } from '#/design_system/views/progress_circle';
-import { BrowserBookmarkIcon } from '../views/browser_bookmark_icon';
+import { BrowserBookmarkIcon } from '../parts/browser_bookmark_icon';
 import styles from './bookmark_preview.module.css';
 
 interface BookmarkPreviewProps {

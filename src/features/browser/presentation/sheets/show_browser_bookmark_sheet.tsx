@@ -11,7 +11,7 @@ import {
   type BookmarkDraftOptions,
   type BrowserBookmarkDraft,
 } from '../../domain/bookmark_draft_cubit';
-import { BrowserTextField } from '../views/browser_text_field';
+import { BrowserTextField } from '../parts/browser_text_field';
 import { BookmarkPreview } from './bookmark_preview';
 import styles from './browser_sheet.module.css';
 

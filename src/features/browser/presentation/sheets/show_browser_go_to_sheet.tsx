@@ -4,7 +4,7 @@ import { GlassButton } from '#/design_system/controls/glass_button';
 import { BrowserMessages } from '#/l10n/browser_messages';
 import type { Router } from '#/toolkit/navigation/router';
 import { showSheet } from '#/toolkit/overlays/show_sheet';
-import { BrowserTextField } from '../views/browser_text_field';
+import { BrowserTextField } from '../parts/browser_text_field';
 import styles from './browser_sheet.module.css';
 
 /** Resolves with an address, or null. */

@@ -8,8 +8,8 @@ import { AddIcon, ChevronRightIcon, GlobeIcon, LayersIcon, SearchIcon } from '#/
 import { AccentSurface } from '#/design_system/surfaces/accent_surface';
 import { PushScreenHeader } from '#/design_system/surfaces/push_screen_header';
 import { BrowserMessages } from '#/l10n/browser_messages';
-import { BrowserBookmarkCard } from '../views/browser_bookmark_card';
-import { BrowserTextField } from '../views/browser_text_field';
+import { BrowserBookmarkCard } from '../parts/browser_bookmark_card';
+import { BrowserTextField } from '../parts/browser_text_field';
 import styles from './browser_start_view.module.css';
 
 export interface BrowserStartViewProps {

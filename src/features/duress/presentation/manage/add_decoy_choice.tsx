@@ -2,7 +2,7 @@ import { CoinType } from '#/core/coins/coin_type';
 import { AddIcon } from '#/design_system/icons/icons';
 import { SettingsSection } from '#/design_system/surfaces/settings_section';
 import { DuressMessages } from '#/l10n/duress_messages';
-import { DuressWalletRow } from '../widgets/duress_wallet_row';
+import { DuressWalletRow } from '../parts/duress_wallet_row';
 import styles from './decoy_details.module.css';
 
 /** For which chain the new decoy is. */

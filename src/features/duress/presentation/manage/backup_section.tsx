@@ -4,8 +4,8 @@ import { CloudDownloadIcon, CloudIcon } from '#/design_system/icons/icons';
 import { SettingsSection } from '#/design_system/surfaces/settings_section';
 import { DuressMessages } from '#/l10n/duress_messages';
 import type { DecoyBackupView } from '../../domain/decoy_backup_gateway';
-import rows from '../widgets/duress_row.module.css';
-import { DuressTip } from '../widgets/duress_tip';
+import rows from '../parts/duress_row.module.css';
+import { DuressTip } from '../parts/duress_tip';
 
 interface BackupSectionProps {
   readonly backup: DecoyBackupView;

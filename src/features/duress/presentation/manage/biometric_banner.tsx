@@ -2,9 +2,9 @@ import type { BiometricKind } from '#/core/security/biometric_auth';
 import { FaceIcon, FingerprintIcon } from '#/design_system/icons/icons';
 import { SettingsSection } from '#/design_system/surfaces/settings_section';
 import { DuressMessages } from '#/l10n/duress_messages';
-import { duressBiometricName, duressSentenceStart } from '../widgets/duress_biometric_name';
-import rows from '../widgets/duress_row.module.css';
-import { DuressTip } from '../widgets/duress_tip';
+import { duressBiometricName, duressSentenceStart } from '../parts/duress_biometric_name';
+import rows from '../parts/duress_row.module.css';
+import { DuressTip } from '../parts/duress_tip';
 
 interface BiometricBannerProps {
   readonly kind: BiometricKind;

@@ -5,7 +5,7 @@ import { useCopy } from '#/design_system/controls/use_copy';
 import { CheckIcon, CopyIcon } from '#/design_system/icons/icons';
 import { DuressMessages } from '#/l10n/duress_messages';
 import { duressFundingIsPublic } from '../../domain/duress_funding';
-import { DuressNote } from '../widgets/duress_note';
+import { DuressNote } from '../parts/duress_note';
 import styles from './decoy_details.module.css';
 
 /** Where the decoy is paid to, and from where that can be done without giving it away. */

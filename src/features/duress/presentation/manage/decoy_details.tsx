@@ -2,7 +2,7 @@ import type { WalletRecord } from '#/core/registry/wallet_record';
 import { ZareriCtaButton } from '#/design_system/controls/zareri_cta_button';
 import { DeleteIcon, KeyIcon } from '#/design_system/icons/icons';
 import { DuressMessages } from '#/l10n/duress_messages';
-import { DuressWallet } from '../widgets/duress_wallet_row';
+import { DuressWallet } from '../parts/duress_wallet_row';
 import { DecoyAddress } from './decoy_address';
 import styles from './decoy_details.module.css';
 

@@ -3,9 +3,9 @@ import { AddIcon, ChevronRightIcon } from '#/design_system/icons/icons';
 import { SettingsSection } from '#/design_system/surfaces/settings_section';
 import { ProgressCircle } from '#/design_system/views/progress_circle';
 import { DuressMessages } from '#/l10n/duress_messages';
-import { DuressActionRow } from '../widgets/duress_action_row';
-import rows from '../widgets/duress_row.module.css';
-import { DuressWalletRow } from '../widgets/duress_wallet_row';
+import { DuressActionRow } from '../parts/duress_action_row';
+import rows from '../parts/duress_row.module.css';
+import { DuressWalletRow } from '../parts/duress_wallet_row';
 
 interface DecoyListProps {
   readonly decoys: readonly WalletRecord[];

@@ -4,8 +4,8 @@ import type { BiometricKind } from '#/core/security/biometric_auth';
 import { CloudIcon, FaceIcon, LockIcon, RepeatIcon, ShieldIcon } from '#/design_system/icons/icons';
 import { SettingsSection } from '#/design_system/surfaces/settings_section';
 import { DuressMessages } from '#/l10n/duress_messages';
-import { duressBiometricName, duressSentenceStart } from '../widgets/duress_biometric_name';
-import { DuressTip } from '../widgets/duress_tip';
+import { duressBiometricName, duressSentenceStart } from '../parts/duress_biometric_name';
+import { DuressTip } from '../parts/duress_tip';
 
 interface HowToUseProps {
   readonly biometricKind: BiometricKind;

@@ -2,7 +2,7 @@ import { ShieldCheckIcon, ShieldIcon } from '#/design_system/icons/icons';
 import { SettingsSection } from '#/design_system/surfaces/settings_section';
 import { DuressMessages } from '#/l10n/duress_messages';
 import type { DuressStatus } from '../../domain/duress_status';
-import { DuressTip } from '../widgets/duress_tip';
+import { DuressTip } from '../parts/duress_tip';
 
 export function StatusCard({ status }: { status: DuressStatus }) {
   const { state, decoys } = status;

@@ -6,7 +6,7 @@ import { StepFrame } from '#/design_system/steps/step_frame';
 import styles from '#/design_system/steps/step_text.module.css';
 import { DuressMessages } from '#/l10n/duress_messages';
 import { DuressSetupMessages } from '#/l10n/duress_setup_messages';
-import { duressBiometricName, duressSentenceStart } from '../widgets/duress_biometric_name';
+import { duressBiometricName, duressSentenceStart } from '../parts/duress_biometric_name';
 
 interface BiometricsStepProps {
   readonly kind: BiometricKind;

@@ -13,7 +13,7 @@ import styles from '#/design_system/steps/step_text.module.css';
 import { SettingsSection } from '#/design_system/surfaces/settings_section';
 import { DuressMessages } from '#/l10n/duress_messages';
 import { DuressSetupMessages } from '#/l10n/duress_setup_messages';
-import { DuressTip } from '../widgets/duress_tip';
+import { DuressTip } from '../parts/duress_tip';
 
 interface DoneStepProps {
   readonly decoyCount: number;

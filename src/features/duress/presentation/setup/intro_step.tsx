@@ -6,8 +6,8 @@ import styles from '#/design_system/steps/step_text.module.css';
 import { SettingsSection } from '#/design_system/surfaces/settings_section';
 import { DuressMessages } from '#/l10n/duress_messages';
 import { DuressSetupMessages } from '#/l10n/duress_setup_messages';
-import { DuressNote } from '../widgets/duress_note';
-import { DuressTip } from '../widgets/duress_tip';
+import { DuressNote } from '../parts/duress_note';
+import { DuressTip } from '../parts/duress_tip';
 
 interface IntroStepProps {
   /** The decoys are there already. */

@@ -6,7 +6,7 @@ import styles from '#/design_system/steps/step_text.module.css';
 import { SettingsSection } from '#/design_system/surfaces/settings_section';
 import { ProgressCircle } from '#/design_system/views/progress_circle';
 import { DuressMessages } from '#/l10n/duress_messages';
-import { DuressWalletRow } from '../widgets/duress_wallet_row';
+import { DuressWalletRow } from '../parts/duress_wallet_row';
 
 interface CreatingStepProps {
   readonly wallets: readonly WalletRecord[];

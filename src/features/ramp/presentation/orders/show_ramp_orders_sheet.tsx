@@ -1,4 +1,4 @@
-import { SwapSheet } from '#/features/swap/presentation/views/swap_sheet';
+import { SwapSheet } from '#/features/swap/presentation/parts/swap_sheet';
 import { RampMessages } from '#/l10n/ramp_messages';
 import type { Router } from '#/toolkit/navigation/router';
 import { useCloseWith } from '#/toolkit/navigation/use_close_with';

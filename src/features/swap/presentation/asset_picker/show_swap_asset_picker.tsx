@@ -6,8 +6,8 @@ import { SwapFormMessages } from '#/l10n/swap_form_messages';
 import type { StateHolder } from '#/toolkit/bloc';
 import type { Route } from '#/toolkit/navigation/route';
 import type { Router } from '#/toolkit/navigation/router';
+import { showSwapSheet } from '../parts/show_swap_sheet';
 import type { UnifiedSwapState } from '../unified_swap_state';
-import { showSwapSheet } from '../views/show_swap_sheet';
 import { SwapAssetPicker } from './swap_asset_picker';
 import { SwapPickerAssets } from './swap_picker_assets';
 

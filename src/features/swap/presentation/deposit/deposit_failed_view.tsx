@@ -10,9 +10,9 @@ import { SwapPayoutChangedFailure } from '../../domain/orders/swap_payout_change
 import { swapExactAmount } from '../failures/swap_exact_amount';
 import { swapFailureMessage } from '../failures/swap_failure_message';
 import { SwapFailureNote } from '../failures/swap_failure_note';
+import { swapAmountText } from '../parts/swap_amount_text';
+import { SwapCopyableValue } from '../parts/swap_copyable_value';
 import type { UnifiedSwapState } from '../unified_swap_state';
-import { swapAmountText } from '../views/swap_amount_text';
-import { SwapCopyableValue } from '../views/swap_copyable_value';
 import styles from './order_lines.module.css';
 import type { SwapOrderActions } from './swap_order_actions';
 import { type OrderButton, SwapOrderFrame } from './swap_order_frame';

@@ -1,7 +1,7 @@
 import { AccentSurface } from '#/design_system/surfaces/accent_surface';
 import { SwapOrderMessages } from '#/l10n/swap_order_messages';
+import { SwapCopyableValue } from '../parts/swap_copyable_value';
 import type { UnifiedSwapState } from '../unified_swap_state';
-import { SwapCopyableValue } from '../views/swap_copyable_value';
 import styles from './order_lines.module.css';
 
 /** What the wallet has done with the deposit. */

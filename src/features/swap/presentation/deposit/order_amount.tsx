@@ -1,6 +1,6 @@
 import type { SwapAsset } from '#/core/swaps/swap_asset';
 import { ShrinkingLine } from '#/design_system/figures/shrinking_line';
-import { swapAmountText } from '../views/swap_amount_text';
+import { swapAmountText } from '../parts/swap_amount_text';
 import styles from './order_amount.module.css';
 
 interface OrderAmountProps {

@@ -5,8 +5,8 @@ import { AccentSurface } from '#/design_system/surfaces/accent_surface';
 import { SwapOrderMessages } from '#/l10n/swap_order_messages';
 import type { ProviderOrder } from '../../domain/orders/provider_order';
 import { SwapStatusChip } from '../history/swap_status_chip';
-import { swapAmountText } from '../views/swap_amount_text';
-import { SwapCopyableValue } from '../views/swap_copyable_value';
+import { swapAmountText } from '../parts/swap_amount_text';
+import { SwapCopyableValue } from '../parts/swap_copyable_value';
 import styles from './order_lines.module.css';
 
 interface OrderDetailsCardProps {

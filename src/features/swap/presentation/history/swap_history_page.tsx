@@ -5,7 +5,7 @@ import { useRoute } from '#/toolkit/navigation/use_route';
 import { useRouter } from '#/toolkit/navigation/use_router';
 import { useBloc } from '#/toolkit/use_bloc';
 import { useBlocState } from '#/toolkit/use_bloc_state';
-import { showSwapSheet } from '../views/show_swap_sheet';
+import { showSwapSheet } from '../parts/show_swap_sheet';
 import { type SwapHistoryBloc, swapHistoryBlocToken } from './swap_history_bloc';
 import { SwapHistoryDetails } from './swap_history_details';
 import { SwapHistoryRefreshed, SwapHistoryStarted } from './swap_history_event';

@@ -1,6 +1,6 @@
 import type { SwapAsset } from '#/core/swaps/swap_asset';
 import { SwapOrderMessages } from '#/l10n/swap_order_messages';
-import { swapAmountText } from '../views/swap_amount_text';
+import { swapAmountText } from '../parts/swap_amount_text';
 import type { SwapHistoryRow } from './swap_history_row';
 
 /** Null: the amount isn't known, or nobody knows what it counts. */

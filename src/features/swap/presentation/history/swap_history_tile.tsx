@@ -1,5 +1,5 @@
 import { AccentSurface } from '#/design_system/surfaces/accent_surface';
-import { SwapPairLogos } from '../views/swap_pair_logos';
+import { SwapPairLogos } from '../parts/swap_pair_logos';
 import type { SwapHistoryRow } from './swap_history_row';
 import { swapHistoryTimestamp, swapHistoryTitle } from './swap_history_texts';
 import styles from './swap_history_tile.module.css';

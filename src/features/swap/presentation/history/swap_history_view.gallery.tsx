@@ -5,7 +5,7 @@ import { sampleSwap } from '#/core/swaps/testing/sample_swap';
 import type { GalleryPageProps } from '#/design_system/gallery/gallery';
 import { Sample, Samples } from '#/design_system/gallery/samples';
 import { sampleSwapOf, unitsOf } from '../../testing/sample_swaps';
-import { SwapSheet } from '../views/swap_sheet';
+import { SwapSheet } from '../parts/swap_sheet';
 import { SwapHistoryDetails } from './swap_history_details';
 import { SwapHistoryRow } from './swap_history_row';
 import { SwapHistoryState } from './swap_history_state';

@@ -2,7 +2,7 @@ import { AmountFormatter } from '#/core/money/amount_formatter';
 import type { SwapAsset } from '#/core/swaps/swap_asset';
 import { swapFormattingAsset } from '#/core/swaps/swap_formatting_asset';
 import { SwapFormMessages } from '#/l10n/swap_form_messages';
-import { SwapShimmerBar } from '../views/swap_shimmer_bar';
+import { SwapShimmerBar } from '../parts/swap_shimmer_bar';
 import { LegFigure } from './leg_figure';
 import styles from './typed_figure.module.css';
 

@@ -1,11 +1,11 @@
 import { InfoIcon } from '#/design_system/icons/icons';
 import { ScaleDown } from '#/design_system/layout/scale_down';
 import { SwapFormMessages } from '#/l10n/swap_form_messages';
+import { SwapShimmerBar } from '../parts/swap_shimmer_bar';
 import { bridgeFeeShareText, depositFeeText, marketRateText, quotedRateText } from '../rate/swap_rate_texts';
 import { SwapRateTypeControl } from '../rate/swap_rate_type_control';
 import type { SwapRateType } from '../unified_swap_fields';
 import type { UnifiedSwapState } from '../unified_swap_state';
-import { SwapShimmerBar } from '../views/swap_shimmer_bar';
 import styles from './rate_strip.module.css';
 
 interface RateStripProps {

@@ -3,9 +3,9 @@ import { ScaleDown } from '#/design_system/layout/scale_down';
 import { sendApproxUsd } from '#/design_system/payment/send_approx_usd';
 import { IncomingPaymentMessages } from '#/l10n/incoming_payment_messages';
 import { SwapFormMessages } from '#/l10n/swap_form_messages';
+import { swapAmountText } from '../parts/swap_amount_text';
 import type { SwapDenomination } from '../unified_swap_fields';
 import type { UnifiedSwapState } from '../unified_swap_state';
-import { swapAmountText } from '../views/swap_amount_text';
 import styles from './unit_switch.module.css';
 
 interface UnitSwitchProps {

@@ -1,11 +1,11 @@
 import { guardTaps } from '#/design_system/controls/guard_taps';
 import { SwapFormMessages } from '#/l10n/swap_form_messages';
+import { SwapSectionHeader } from '../parts/swap_section_header';
+import { SwapShimmerBar } from '../parts/swap_shimmer_bar';
+import { SwapSurface } from '../parts/swap_surface';
 import { SwapRateTypeControl } from '../rate/swap_rate_type_control';
 import type { SwapRateType } from '../unified_swap_fields';
 import type { UnifiedSwapState } from '../unified_swap_state';
-import { SwapSectionHeader } from '../views/swap_section_header';
-import { SwapShimmerBar } from '../views/swap_shimmer_bar';
-import { SwapSurface } from '../views/swap_surface';
 import styles from './provider_quote_list.module.css';
 import { ProviderRow } from './provider_row';
 

@@ -4,8 +4,8 @@ import { AmountText } from '#/design_system/figures/amount_text';
 import { sendApproxUsd } from '#/design_system/payment/send_approx_usd';
 import { SwapFormMessages } from '#/l10n/swap_form_messages';
 import type { ProviderQuote } from '../../domain/quotes/provider_quote';
+import { SwapSurface } from '../parts/swap_surface';
 import { bridgeFeeShareText } from '../rate/swap_rate_texts';
-import { SwapSurface } from '../views/swap_surface';
 import { ProviderChip } from './provider_chip';
 import styles from './provider_row.module.css';
 

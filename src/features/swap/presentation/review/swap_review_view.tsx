@@ -14,10 +14,10 @@ import { BridgeDepositBelowMarketFailure } from '../../domain/bridge/bridge_depo
 import type { ProviderQuote } from '../../domain/quotes/provider_quote';
 import { moonPayProviderId } from '../../domain/swap_provider_rules';
 import { swapFailureMessage } from '../failures/swap_failure_message';
+import { SwapCtaBar } from '../parts/swap_cta_bar';
 import type { SwapScreenProps } from '../swap_screen_props';
 import { SwapSummaryCard } from '../swap_summary_card';
 import { UnifiedSwapBelowMarketAccepted, UnifiedSwapConfirmed } from '../unified_swap_event';
-import { SwapCtaBar } from '../views/swap_cta_bar';
 import { MoonPayTerms } from './moon_pay_terms';
 import { ReviewNote } from './review_note';
 import { SwapPair } from './swap_pair';

@@ -7,7 +7,7 @@ import type { StateHolder } from '#/toolkit/bloc';
 import { sl } from '#/toolkit/locator';
 import type { Route } from '#/toolkit/navigation/route';
 import type { Router } from '#/toolkit/navigation/router';
-import { showSwapSheet } from '../views/show_swap_sheet';
+import { showSwapSheet } from '../parts/show_swap_sheet';
 import { PaidWalletPicker } from './paid_wallet_picker';
 import { visibleWallets } from './visible_wallets';
 

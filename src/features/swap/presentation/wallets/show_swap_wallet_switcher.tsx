@@ -15,7 +15,7 @@ import type { Route } from '#/toolkit/navigation/route';
 import type { Router } from '#/toolkit/navigation/router';
 import { showBlockingBarrier } from '#/toolkit/overlays/show_blocking_barrier';
 import { snackBarsToken } from '#/toolkit/overlays/snack_bars';
-import { showSwapSheet } from '../views/show_swap_sheet';
+import { showSwapSheet } from '../parts/show_swap_sheet';
 import { PayingWalletPicker } from './paying_wallet_picker';
 import { visibleWallets } from './visible_wallets';
 
