@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import { copyToClipboard } from '#/core/address/copy_to_clipboard';
+import { copyToClipboard } from '#/core/sharing/copy_to_clipboard';
 import { errorType } from '#/core/utils/error_type';
 import { AppLogger } from '#/core/utils/logger';
 import type { Cancel } from '#/toolkit/cancel';

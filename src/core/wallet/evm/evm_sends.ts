@@ -1,8 +1,8 @@
 import type { DeviceClock } from '#/platform/clock/device_clock';
 import { Turns } from '#/toolkit/turns';
+import { shortenEthAddress } from '../../address/shorten_address';
 import type { Asset } from '../../assets/asset';
 import { CoinType } from '../../coins/coin_type';
-import { shortenEthAddress } from '../../dapps/shorten_address';
 import { exactAmountText } from '../../error/exact_amount_text';
 import { NetworkException, WalletClosedException } from '../../error/exceptions';
 import {

@@ -8,7 +8,7 @@ import { type LocalHost, startLocalHost } from '../../../../host/testing/local_h
 import { RpcException, WalletClosedException } from '../../error/exceptions';
 import { EngineGate } from './engine_gate';
 import { parseRecentTransfers } from './parse_recent_transfers';
-import { buildTransferParams } from './transfer_request';
+import { buildTransferParams } from './transfer_params';
 import { extractSeed } from './wallet_replies';
 import { WalletWorker } from './wallet_worker';
 import { ZanoRecentTxsFetcher } from './zano_recent_txs_fetcher';

@@ -37,7 +37,7 @@ import { readRestoreInfo } from './read_restore_info';
 import { readTransfersPage } from './read_transfers_page';
 import { readZanoKeyMaterial } from './read_zano_key_material';
 import { RestoreScan } from './restore_scan';
-import { buildTransferParams } from './transfer_request';
+import { buildTransferParams } from './transfer_params';
 import { WalletWorker } from './wallet_worker';
 import { ZanoRecentTxsFetcher } from './zano_recent_txs_fetcher';
 import { ZanoSends } from './zano_sends';

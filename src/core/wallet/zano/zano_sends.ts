@@ -32,7 +32,7 @@ import type { TransfersPage } from '../wallet_capabilities';
 import { describePayment } from './describe_payment';
 import { engineLimits } from './engine_limits';
 import { parseSignedTransaction, parseTransactionStates } from './payment_replies';
-import { isPreHf4OutputsRefusal } from './transfer_request';
+import { isPreHf4OutputsRefusal } from './transfer_params';
 import type { WalletWorker } from './wallet_worker';
 
 /** Nobody undoes a block that has so many above it. */

@@ -1,4 +1,4 @@
-import { shareText } from '#/core/address/share_text';
+import { shareText } from '#/core/sharing/share_text';
 import { GlassButton } from '#/design_system/controls/glass_button';
 import { useCopy } from '#/design_system/controls/use_copy';
 import { CheckIcon, CopyIcon, ShareIcon } from '#/design_system/icons/icons';

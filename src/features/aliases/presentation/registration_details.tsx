@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { shortenAddress } from '#/core/address/shorten_address';
 import type { AliasCost } from '#/core/aliases/alias_service';
 import { AccentSurface } from '#/design_system/surfaces/accent_surface';
 import { tint } from '#/design_system/theme/tint';
@@ -18,7 +19,7 @@ export function RegistrationDetails({ alias, address, cost }: RegistrationDetail
     <AccentSurface variant="card" padding="4px 18px">
       <dl className={styles.rows} style={{ '--divider': divider }}>
         <Row label={AliasMessages.alias}>@{alias}</Row>
-        <Row label={AliasMessages.linksTo}>{shorten(address)}</Row>
+        <Row label={AliasMessages.linksTo}>{shortenAddress(address)}</Row>
         <Row label={AliasMessages.registrationBurn}>{inZano(cost?.rewardZano)}</Row>
         <Row label={AliasMessages.networkFee}>{inZano(cost?.feeZano)}</Row>
         <Row label={AliasMessages.totalCost} isTotal>
@@ -42,9 +43,4 @@ function Row({ label, isTotal, children }: { label: string; isTotal?: boolean; c
 
 function inZano(amount = '—'): string {
   return `${amount} ZANO`;
-}
-
-/** "ZxBvJDuF…nrMTBp" */
-function shorten(address: string): string {
-  return address.length < 14 ? address : `${address.slice(0, 8)}…${address.slice(-6)}`;
 }

@@ -1,4 +1,4 @@
-import { isAppInstallLink } from '#/core/address/is_app_install_link';
+import { isAppInstallLink } from '#/core/sharing/is_app_install_link';
 
 export type BrowserNavDecision = 'allow' | 'launchExternal' | 'block';
 

@@ -1,7 +1,7 @@
-import { shareText } from '#/core/address/share_text';
 import type { Asset } from '#/core/assets/asset';
 import { VerifiedAssets } from '#/core/assets/verified_assets';
 import type { DepositAddress } from '#/core/direct_deposit/direct_deposit_account';
+import { shareText } from '#/core/sharing/share_text';
 import { FullAddress } from '#/design_system/address/full_address';
 import { AssetLogo } from '#/design_system/assets/asset_logo';
 import { GlassButton } from '#/design_system/controls/glass_button';

@@ -1,5 +1,5 @@
-import { openLink } from '#/core/address/open_link';
 import { connectivityMonitorToken } from '#/core/network/connectivity_monitor';
+import { openLink } from '#/core/sharing/open_link';
 import { errorType } from '#/core/utils/error_type';
 import { AppLogger } from '#/core/utils/logger';
 import { showPageList } from '#/features/browser/presentation/sheets/show_page_list';

@@ -1,7 +1,7 @@
 import { type ComponentType, useMemo } from 'react';
-import { shareText } from '#/core/address/share_text';
 import { offersDirectDeposit } from '#/core/direct_deposit/offers_direct_deposit';
 import { hapticsControllerToken } from '#/core/feedback/haptics_controller';
+import { shareText } from '#/core/sharing/share_text';
 import { ActiveSessionScope } from '#/design_system/views/active_session_scope';
 import { NoWalletSelectedView } from '#/design_system/views/no_wallet_selected_view';
 import { aliasControllerToken } from '#/features/aliases/presentation/alias_controller';

@@ -1,5 +1,5 @@
-import { replaceSnackBar } from '#/core/address/replace_snack_bar';
 import { SensitiveClipboard } from '#/core/privacy/sensitive_clipboard';
+import { replaceSnackBar } from '#/core/sharing/replace_snack_bar';
 import { errorType } from '#/core/utils/error_type';
 import { AppLogger } from '#/core/utils/logger';
 import { KitMessages } from '#/l10n/kit_messages';

@@ -1,6 +1,6 @@
 import { websiteHost } from '#/config/deployment';
 import { Env } from '#/config/env';
-import { openLink } from '#/core/address/open_link';
+import { openLink } from '#/core/sharing/open_link';
 import { AppLogger } from '#/core/utils/logger';
 
 export type LegalPage = 'privacy' | 'terms' | 'eula';

@@ -1,7 +1,7 @@
-import { copyToClipboard } from '#/core/address/copy_to_clipboard';
-import { openLink } from '#/core/address/open_link';
-import { shareText } from '#/core/address/share_text';
 import { BrowserUrl } from '#/core/browser/browser_url';
+import { copyToClipboard } from '#/core/sharing/copy_to_clipboard';
+import { openLink } from '#/core/sharing/open_link';
+import { shareText } from '#/core/sharing/share_text';
 import { errorType } from '#/core/utils/error_type';
 import { AppLogger } from '#/core/utils/logger';
 import { showAppConfirm } from '#/design_system/alerts/show_app_confirm';

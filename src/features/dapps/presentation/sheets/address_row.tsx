@@ -1,4 +1,4 @@
-import { shortenEthAddress } from '#/core/dapps/shorten_address';
+import { shortenEthAddress } from '#/core/address/shorten_address';
 import { SendInfoRow } from '#/design_system/payment/send_info_row';
 import { ShortAddress } from './short_address';
 

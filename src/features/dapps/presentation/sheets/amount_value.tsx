@@ -1,4 +1,4 @@
-import { shortenAddress } from '#/core/dapps/shorten_address';
+import { shortenAddress } from '#/core/address/shorten_address';
 import { groupThousands } from '#/core/money/group_thousands';
 import { DappMessages } from '#/l10n/dapp_messages';
 import type { CompanionAmountLine } from '../../zano/companion_requests';

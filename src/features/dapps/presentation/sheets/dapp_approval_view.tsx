@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { shortenAddress, shortenEthAddress } from '#/core/dapps/shorten_address';
+import { shortenAddress, shortenEthAddress } from '#/core/address/shorten_address';
 import { SendInfoCard } from '#/design_system/payment/send_info_card';
 import { SendInfoRow } from '#/design_system/payment/send_info_row';
 import { AccountDappMessages } from '#/l10n/account_dapp_messages';

@@ -1,4 +1,4 @@
-import { shortenAddress } from '#/core/dapps/shorten_address';
+import { shortenAddress } from '#/core/address/shorten_address';
 import styles from './short_address.module.css';
 import { showInvisible } from './show_invisible';
 

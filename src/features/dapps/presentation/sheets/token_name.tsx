@@ -1,4 +1,4 @@
-import { shortenEthAddress } from '#/core/dapps/shorten_address';
+import { shortenEthAddress } from '#/core/address/shorten_address';
 import { AccountDappMessages } from '#/l10n/account_dapp_messages';
 import { SecondLine } from './second_line';
 import { ShortAddress } from './short_address';

@@ -1,5 +1,5 @@
+import { shortenAddress } from '#/core/address/shorten_address';
 import type { CoinType } from '#/core/coins/coin_type';
-import { shortenAddress } from '#/core/dapps/shorten_address';
 import { guardTaps } from '#/design_system/controls/guard_taps';
 import { IconButton } from '#/design_system/controls/icon_button';
 import { GlobeIcon, LinkOffIcon } from '#/design_system/icons/icons';

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { shortenAddress } from '#/core/address/shorten_address';
 import type { Asset } from '#/core/assets/asset';
 import { ScaleDown } from '#/design_system/layout/scale_down';
 import { AddTokenMessages } from '#/l10n/add_token_messages';
@@ -19,7 +20,7 @@ export function TokenPreviewCard({ token, addressLabel }: TokenPreviewCardProps)
       <Row label={AddTokenMessages.addTokenName}>{name}</Row>
       <Row label={AddTokenMessages.addTokenDecimals}>{decimals}</Row>
       <Row label={addressLabel}>
-        <ScaleDown>{shortContract(contract ?? '')}</ScaleDown>
+        <ScaleDown>{shortenAddress(contract ?? '')}</ScaleDown>
       </Row>
     </dl>
   );
@@ -34,9 +35,4 @@ function Row({ label, children }: { label: string; children: ReactNode }) {
       </dd>
     </div>
   );
-}
-
-/** "0xdAC17F…831ec7" */
-function shortContract(address: string): string {
-  return address.length < 15 ? address : `${address.slice(0, 8)}…${address.slice(-6)}`;
 }

@@ -1,7 +1,7 @@
 import { type ReactNode, useState } from 'react';
-import { openLink } from '#/core/address/open_link';
 import { CoinType } from '#/core/coins/coin_type';
 import { privatePayAmountText } from '#/core/private_pay/private_pay_texts';
+import { openLink } from '#/core/sharing/open_link';
 import { errorType } from '#/core/utils/error_type';
 import { AppLogger } from '#/core/utils/logger';
 import { AddressLine } from '#/design_system/address/address_line';

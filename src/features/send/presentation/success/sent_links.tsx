@@ -1,6 +1,6 @@
 import { explorer } from '#/core/address/block_explorer';
-import { shareText } from '#/core/address/share_text';
 import type { CoinType } from '#/core/coins/coin_type';
+import { shareText } from '#/core/sharing/share_text';
 import { AppLogger } from '#/core/utils/logger';
 import { GlassButton } from '#/design_system/controls/glass_button';
 import { GlobeIcon, ShareIcon } from '#/design_system/icons/icons';

@@ -1,4 +1,4 @@
-import { openLink } from '#/core/address/open_link';
+import { openLink } from '#/core/sharing/open_link';
 import { SwapOrderStatus } from '#/core/swaps/swap_order_status';
 import { AppLogger } from '#/core/utils/logger';
 import { OpenInNewIcon } from '#/design_system/icons/icons';

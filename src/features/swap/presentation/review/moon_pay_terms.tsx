@@ -1,5 +1,5 @@
 import { Env } from '#/config/env';
-import { openLink } from '#/core/address/open_link';
+import { openLink } from '#/core/sharing/open_link';
 import { errorType } from '#/core/utils/error_type';
 import { AppLogger } from '#/core/utils/logger';
 import { OpenInNewIcon } from '#/design_system/icons/icons';

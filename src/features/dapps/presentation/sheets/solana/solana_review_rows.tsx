@@ -1,4 +1,4 @@
-import { shortenEthAddress } from '#/core/dapps/shorten_address';
+import { shortenEthAddress } from '#/core/address/shorten_address';
 import { SendInfoRow } from '#/design_system/payment/send_info_row';
 import { AccountDappMessages } from '#/l10n/account_dapp_messages';
 import { DappMessages } from '#/l10n/dapp_messages';

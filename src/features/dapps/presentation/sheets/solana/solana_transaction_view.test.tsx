@@ -1,8 +1,8 @@
 // @vitest-environment happy-dom
 import { cleanup, render } from '@testing-library/react';
 import { afterEach, expect, test } from 'vitest';
+import { shortenEthAddress } from '#/core/address/shorten_address';
 import { VerifiedAssets } from '#/core/assets/verified_assets';
-import { shortenEthAddress } from '#/core/dapps/shorten_address';
 import { wrappedSolMint } from '#/core/wallet/solana/solana_programs';
 import { SolanaDappMessages } from '#/l10n/solana_dapp_messages';
 import type { SolanaTransactionReview } from '../../../solana/review/solana_transaction_review';
