@@ -1,5 +1,5 @@
 import { beforeEach, expect, onTestFinished, test } from 'vitest';
-import { CuratedSwapAssets } from '#/core/swaps/curated_swap_assets';
+import { knownAsset } from '#/core/swaps/testing/known_asset';
 import { ProviderSwapRepositoryImpl } from '#/features/swap/data/proxy/provider_swap_repository_impl';
 import { SwapApiEndpoint } from '#/features/swap/data/proxy/swap_api_endpoint';
 import { SwapProxyClient } from '#/features/swap/data/proxy/swap_proxy_client';
@@ -12,8 +12,7 @@ import { startSwaps } from './start_swaps';
 import type { SwapServer } from './swap_server';
 import { unheldAddress } from './unheld_address';
 
-const known = (key: string) => CuratedSwapAssets.byKey(key) ?? expect.fail(key);
-const pair = { from: known('BTC:BTC'), to: known('ETH:ETH') };
+const pair = { from: knownAsset('BTC:BTC'), to: knownAsset('ETH:ETH') };
 const bitcoins = 1_000_000n;
 
 let bitcoin: LocalChain;

@@ -5,7 +5,7 @@ import { expect, onTestFinished, test } from 'vitest';
 import { addressRules } from '#/core/address/address_rules';
 import { CoinType } from '#/core/coins/coin_type';
 import { decimalToAtomic } from '#/core/money/decimal_to_atomic';
-import { CuratedSwapAssets } from '#/core/swaps/curated_swap_assets';
+import { knownAsset } from '#/core/swaps/testing/known_asset';
 import type { WireCreateOrder, WireOrder } from '#/features/swap/data/proxy/swap_proxy_wire';
 import { BridgeCoin } from '#/features/swap/domain/bridge/bridge_coin';
 import { Ledger as ZanoLedger } from '../../host/engines/zano/ledger';
@@ -23,8 +23,6 @@ import { ZcashPayer } from '../zcash/zcash_payer';
 import { startSwaps } from './start_swaps';
 import { swapSideOf } from './swap_side';
 import { unheldAddress } from './unheld_address';
-
-const known = (key: string) => CuratedSwapAssets.byKey(key) ?? expect.fail(key);
 
 /** Each is paid, and the next one comes out of it. */
 const ring = [
@@ -60,8 +58,8 @@ test('deposits are seen and payouts land on every chain, coins and tokens', asyn
   swaps.follow(folder);
 
   for (const [index, key] of ring.entries()) {
-    const from = known(key);
-    const to = known(ring[index + 1] ?? 'BTC:BTC');
+    const from = knownAsset(key);
+    const to = knownAsset(ring[index + 1] ?? 'BTC:BTC');
     const wanted: WireCreateOrder = {
       provider: 'practice-steady',
       coinFrom: from.ticker,

@@ -2,8 +2,8 @@ import { mkdir, mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
-import { CuratedSwapAssets } from '#/core/swaps/curated_swap_assets';
 import { SwapRoute } from '#/core/swaps/swap_route';
+import { knownAsset } from '#/core/swaps/testing/known_asset';
 import type { WalletBase } from '#/core/wallet/lifecycle_wallet';
 import { TindralDollarBridgeRepository } from '#/features/swap/data/bridge/repository/tindral_dollar_bridge_repository';
 import { TindralDollarBridgeClient } from '#/features/swap/data/bridge/tindral_dollar_bridge_client';
@@ -20,7 +20,6 @@ import { startSwaps } from '../start_swaps';
 import { swapSideOf } from '../swap_side';
 import { unheldAddress } from '../unheld_address';
 
-const known = (key: string) => CuratedSwapAssets.byKey(key) ?? expect.fail(key);
 const dollars = 1_000_000n;
 
 test.each([
@@ -50,7 +49,7 @@ test.each([
   onTestFinished(() => host.stop());
   const http = hostHttpClients((await host.connect()).services.http);
 
-  const sides = { from: known(keys.from), to: known(keys.to) };
+  const sides = { from: knownAsset(keys.from), to: knownAsset(keys.to) };
   const repository = new TindralDollarBridgeRepository(new TindralDollarBridgeClient(http, swaps.url), {
     clock: new FakeClock(),
     openWallet: () => ({ coin: SwapRoute.walletCoinFor(sides.from) }) as WalletBase,

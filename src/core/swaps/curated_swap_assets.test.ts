@@ -6,16 +6,16 @@ import type { SwapAsset } from './swap_asset';
 import { SwapAssetCatalog } from './swap_asset_catalog';
 import { swapFormattingAsset } from './swap_formatting_asset';
 import { swapPickerChips } from './swap_picker_chips';
+import { knownAsset } from './testing/known_asset';
 
 const keysOf = (assets: readonly SwapAsset[]) => assets.map(({ key }) => key);
-const known = (key: string) => CuratedSwapAssets.byKey(key) ?? expect.fail(key);
 
 test('each asset is there once, with a logo that the app ships', () => {
   const { all } = CuratedSwapAssets;
   expect(new Set(keysOf(all)).size).toBe(47);
   const logos = all.flatMap(({ logoAsset }) => logoAsset ?? []);
   expect(logos.filter((logo) => !existsSync(`assets${logo}`))).toEqual([]);
-  expect([known('usdt:eth').networkLabel, CuratedSwapAssets.byKey('USDT')]).toEqual(['ERC20', null]);
+  expect([knownAsset('usdt:eth').networkLabel, CuratedSwapAssets.byKey('USDT')]).toEqual(['ERC20', null]);
 });
 
 test.each([
@@ -45,17 +45,17 @@ test.each([
   ['USDT:TRX', 'all stable trx'],
   ['TON:TON', 'all'],
 ])('%s is filtered by %s', (key, codes) => {
-  const matching = swapPickerChips.filter((chip) => chip.matches(known(key)));
+  const matching = swapPickerChips.filter((chip) => chip.matches(knownAsset(key)));
   expect(matching.map(({ code }) => code).join(' ')).toBe(codes);
 });
 
 test.each([
-  ['BTCX:ZANO', SwapAssetCatalog.assetFor(known('BTCX:ZANO').assetId ?? '', 'btcx').id, 8, 'zano'],
+  ['BTCX:ZANO', SwapAssetCatalog.assetFor(knownAsset('BTCX:ZANO').assetId ?? '', 'btcx').id, 8, 'zano'],
   ['CBBTC:ETH', 'CBBTC:ETH', 18, null],
   ['USDT:TRX', 'tron:TR7NHqjeKQxGTCi8q8ZY4pL8otSzgjLj6t', 6, 'tron'],
   ['BCH:BCH', 'bitcoincash:native', 8, 'bitcoinCash'],
 ])('amounts of %s are written as those of %s', (key, id, decimals, chain) => {
-  expect(swapFormattingAsset(known(key))).toMatchObject({ id, decimals, chain });
+  expect(swapFormattingAsset(knownAsset(key))).toMatchObject({ id, decimals, chain });
 });
 
 test('an asset on Zano that nobody knows has the chain’s usual places', () => {

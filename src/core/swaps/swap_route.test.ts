@@ -4,10 +4,9 @@ import { CoinType } from '../coins/coin_type';
 import { CuratedSwapAssets } from './curated_swap_assets';
 import { SwapDirection } from './swap_direction';
 import { SwapRoute } from './swap_route';
+import { knownAsset } from './testing/known_asset';
 
 afterEach(() => vi.restoreAllMocks());
-
-const known = (key: string) => CuratedSwapAssets.byKey(key) ?? expect.fail(key);
 
 test.each([
   ['ZANO:ZANO', 'BTCX:ZANO', CoinType.zano, 'native', 'offboard'],
@@ -17,16 +16,16 @@ test.each([
   ['USDT:BSC', 'ETH:ETH', CoinType.ethereum, 'cross', 'onboard'],
   ['USDT:TRX', 'ETH:ETH', CoinType.ethereum, 'cross', 'onboard'],
 ] as const)('%s for %s in a wallet of %s', (from, to, coin, route, direction) => {
-  expect(SwapRoute.routeFor(known(from), known(to), coin)).toBe(route);
-  expect(SwapDirection.directionFor(known(from), coin)).toBe(direction);
+  expect(SwapRoute.routeFor(knownAsset(from), knownAsset(to), coin)).toBe(route);
+  expect(SwapDirection.directionFor(knownAsset(from), coin)).toBe(direction);
 });
 
 test('whose wallets hold an asset', () => {
   const coins = ['USDT:ETH', 'USDT:TRX', 'BTCX:ZANO', 'DAI:ETH'].map((key) =>
-    SwapRoute.walletCoinFor(known(key)),
+    SwapRoute.walletCoinFor(knownAsset(key)),
   );
   expect(coins).toEqual([CoinType.ethereum, CoinType.tron, CoinType.zano, null]);
-  const strange = known('ZANO:ZANO').copyWith({ walletAsset: false });
+  const strange = knownAsset('ZANO:ZANO').copyWith({ walletAsset: false });
   expect(SwapRoute.isWalletAsset(CoinType.zano, strange)).toBe(false);
 });
 
@@ -39,5 +38,5 @@ test('each wallet holds what its swaps begin with', () => {
 
 test('where swaps are not allowed, none stays within Zano', () => {
   vi.spyOn(FeatureFlags, 'enableSwap', 'get').mockReturnValue(false);
-  expect(SwapRoute.routeFor(known('ZANO:ZANO'), known('TDUSD:ZANO'), CoinType.zano)).toBe('cross');
+  expect(SwapRoute.routeFor(knownAsset('ZANO:ZANO'), knownAsset('TDUSD:ZANO'), CoinType.zano)).toBe('cross');
 });

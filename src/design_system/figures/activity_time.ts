@@ -33,9 +33,14 @@ export function formatClockTime(time: Date): string {
     .replace(/[\u202f\u00a0]/g, ' ');
 }
 
+/** "Jan 2, 2026" */
+export function formatDate(time: Date): string {
+  return mediumDate().format(time);
+}
+
 /** "Jan 2, 2026, 3:05 PM" */
 export function formatDateAndTime(time: Date): string {
-  return `${mediumDate().format(time)}, ${formatClockTime(time)}`;
+  return `${formatDate(time)}, ${formatClockTime(time)}`;
 }
 
 /** The midnight that the day began with, on the user's own calendar. */

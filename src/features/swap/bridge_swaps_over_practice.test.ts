@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { CoinType } from '#/core/coins/coin_type';
 import { atomicToDecimal } from '#/core/money/atomic_to_decimal';
+import { knownAsset } from '#/core/swaps/testing/known_asset';
 import { oneEther } from '#/core/wallet/evm/testing/ethereum_world';
 import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
 import { FakeClock } from '#/platform/clock/fake_clock';
@@ -16,7 +17,6 @@ import { BridgeDepositUncertainFailure } from './domain/bridge/bridge_deposit_fa
 import {
   type DepositOrder,
   keepMining,
-  known,
   oneDollar,
   patience,
   startBridge,
@@ -50,7 +50,7 @@ test.each<DepositOrder>([
     const { appOf, chain, clock, host, payee, swaps, wallet } = side;
     keepMining(chain);
     const { bridge, deposit } = appOf(wallet, clock);
-    const sides = { from: known(order.from), to: known(order.to) };
+    const sides = { from: knownAsset(order.from), to: knownAsset(order.to) };
     const [quote] = await bridge.getQuotes({ ...sides, amount: order.amount, rateType: 'fixed' });
     expect(quote).toMatchObject({ ok: true, rateType: 'fixed' });
     const result = await deposit({ ...order, exactOutput: quote?.amountTo ?? 0n });
@@ -89,7 +89,7 @@ test.each([
 ])(
   '%s goes out over the bridge as %s',
   async (fromKey, toKey, amountTo) => {
-    const [from, to] = [known(fromKey), known(toKey)];
+    const [from, to] = [knownAsset(fromKey), knownAsset(toKey)];
     const { chain: ethereum } = await startEthereum();
     const { chain: tron } = await startTron();
     const chains = { ETH: ethereum, TRX: tron, BTC: new LocalChain() };
@@ -158,7 +158,12 @@ test.each<DepositOrder>([
     const { orderId: id, txId: depositHash } = result.ok
       ? result.value
       : expect.fail(`${result.failure.message}`);
-    const question = { from: known(order.from), to: known(order.to), provider: 'tindraldollar_bridge', id };
+    const question = {
+      from: knownAsset(order.from),
+      to: knownAsset(order.to),
+      provider: 'tindraldollar_bridge',
+      id,
+    };
     await chain.mine();
     expect(await bridge.getOrderStatus({ ...question, depositHash })).toMatchObject({ status: 'failed' });
     expect(await bridge.getOrderStatus(question)).toMatchObject({ status: 'confirming' });
@@ -195,7 +200,11 @@ test.each<DepositOrder & { readonly broadcast: string }>([
     }
     node.faults = {};
     await stopMining();
-    const question = { from: known(order.from), to: known(order.to), provider: 'tindraldollar_bridge' };
+    const question = {
+      from: knownAsset(order.from),
+      to: knownAsset(order.to),
+      provider: 'tindraldollar_bridge',
+    };
     await expect
       .poll(
         async () => {

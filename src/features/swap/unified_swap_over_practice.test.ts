@@ -3,8 +3,8 @@ import type { Asset } from '#/core/assets/asset';
 import { nativeAsset } from '#/core/assets/native_asset';
 import { VerifiedAssets } from '#/core/assets/verified_assets';
 import { CoinType } from '#/core/coins/coin_type';
-import { CuratedSwapAssets } from '#/core/swaps/curated_swap_assets';
 import { swapHistoryStoreToken } from '#/core/swaps/swap_history_store';
+import { knownAsset } from '#/core/swaps/testing/known_asset';
 import { sl } from '#/toolkit/locator';
 import { fundAddress } from '../../../host/engines/zano/fund_address';
 import type { Ledger } from '../../../host/engines/zano/ledger';
@@ -33,7 +33,6 @@ vi.mock('#/toolkit/timers', async (original) => {
 const { tdUsd, usdcOnEthereum: usdc, zano } = VerifiedAssets;
 const oneZano = 1_000_000_000_000n;
 const patience = { timeout: 20_000 };
-const known = (key: string) => CuratedSwapAssets.byKey(key) ?? expect.fail(key);
 
 let swaps: SwapServer;
 let ethereum: Awaited<ReturnType<typeof startEthereum>>['chain'];
@@ -89,7 +88,7 @@ describe('from a Zano wallet', () => {
   beforeEach(() => openSwap(CoinType.zano, fund));
 
   test('within Zano, review, wallet and history name the same amounts', async () => {
-    swap.add(new UnifiedSwapAssetSelected({ asset: known('TDUSD:ZANO'), isFrom: false }));
+    swap.add(new UnifiedSwapAssetSelected({ asset: knownAsset('TDUSD:ZANO'), isFrom: false }));
     swap.add(new UnifiedSwapAmountChanged({ text: '1' }));
     await confirm();
     const amountTo = swap.state.selectedQuote?.amountTo;
@@ -103,7 +102,7 @@ describe('from a Zano wallet', () => {
 
   test('across chains, the coins arrive where the user said', async () => {
     const payee = unheldAddress('ETH');
-    swap.add(new UnifiedSwapAssetSelected({ asset: known('ETH:ETH'), isFrom: false }));
+    swap.add(new UnifiedSwapAssetSelected({ asset: knownAsset('ETH:ETH'), isFrom: false }));
     swap.add(new UnifiedSwapAmountChanged({ text: '5' }));
     swap.add(new UnifiedSwapDestinationChanged({ address: payee }));
     await expect.poll(() => swap.state.hasUsableQuote, patience).toBe(true);
@@ -129,8 +128,8 @@ test('an Ethereum wallet pays the dollar bridge itself', async () => {
     await ethereum.mine();
   });
   const payee = unheldAddress('ZANO');
-  swap.add(new UnifiedSwapAssetSelected({ asset: known('USDC:ETH'), isFrom: true }));
-  swap.add(new UnifiedSwapAssetSelected({ asset: known('TDUSD:ZANO'), isFrom: false }));
+  swap.add(new UnifiedSwapAssetSelected({ asset: knownAsset('USDC:ETH'), isFrom: true }));
+  swap.add(new UnifiedSwapAssetSelected({ asset: knownAsset('TDUSD:ZANO'), isFrom: false }));
   swap.add(new UnifiedSwapAmountChanged({ text: '100' }));
   swap.add(new UnifiedSwapDestinationChanged({ address: payee }));
   await confirm();

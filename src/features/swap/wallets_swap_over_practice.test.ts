@@ -5,6 +5,7 @@ import { swapPayoutAddressOf } from '#/core/registry/swap_payout_address_of';
 import { CuratedSwapAssets } from '#/core/swaps/curated_swap_assets';
 import type { SwapAsset } from '#/core/swaps/swap_asset';
 import { swapFormattingAsset } from '#/core/swaps/swap_formatting_asset';
+import { knownAsset } from '#/core/swaps/testing/known_asset';
 import { startKillableApp } from '#/core/wallet/testing/killable_app';
 import type { WalletEngineOps } from '#/core/wallet/wallet_capabilities';
 import { FakeClock } from '#/platform/clock/fake_clock';
@@ -20,7 +21,6 @@ import { checkOrderDeposit } from './domain/orders/check_order_deposit';
 import type { ProviderOrder } from './domain/orders/provider_order';
 import { type PayingWallet, swappingWallets } from './testing/swapping_wallets';
 
-const known = (key: string) => CuratedSwapAssets.byKey(key) ?? expect.fail(key);
 /** For a busy machine. */
 const patience = 60_000;
 const statusLifeMs = 15_000;
@@ -185,11 +185,11 @@ test(
       openWallet: () => payer.wallet,
       estimateTronDeposit: async () => null,
     });
-    const from = known('TDUSD:ZANO');
+    const from = knownAsset('TDUSD:ZANO');
     const amount = 1_000_000n;
     await payer.chain.mint?.(from.assetId ?? '', await payer.wallet.getAddress(), 10n * amount);
 
-    for (const [place, to] of ['USDC:ETH', 'USDT:TRX', 'BTC:BTC'].map(known).entries()) {
+    for (const [place, to] of ['USDC:ETH', 'USDT:TRX', 'BTC:BTC'].map(knownAsset).entries()) {
       const { mine, wallet } = payees[place] ?? expect.fail();
       await payer.mine(unlockConfirmations); // The change of the last one, too.
       const order = await bridge.createOrder({

@@ -3,7 +3,7 @@ import { FeatureFlags } from '#/config/feature_flags';
 import { ServerException } from '#/core/error/exceptions';
 import { NetworkFailure, ServerFailure } from '#/core/error/failures';
 import { fail, ok, type Result } from '#/core/error/result';
-import { CuratedSwapAssets } from '#/core/swaps/curated_swap_assets';
+import { knownAsset } from '#/core/swaps/testing/known_asset';
 import type { BridgeSwaps, NewBridgeOrder } from '../domain/bridge_swaps';
 import { ProviderOrder } from '../domain/orders/provider_order';
 import type { ProviderSwapRepository } from '../domain/provider_swap_repository';
@@ -11,8 +11,7 @@ import { ProviderQuote } from '../domain/quotes/provider_quote';
 import { bridgeProviderId } from '../domain/swap_provider';
 import { CompositeProviderSwapRepository } from './composite_provider_swap_repository';
 
-const known = (key: string) => CuratedSwapAssets.byKey(key) ?? expect.fail(key);
-const sides = { from: known('TDUSD:ZANO'), to: known('USDC:ETH') };
+const sides = { from: knownAsset('TDUSD:ZANO'), to: knownAsset('USDC:ETH') };
 const quoteOf = (provider: string, amountTo: bigint, amountFrom: bigint) =>
   new ProviderQuote({ provider, name: provider, ok: true, amountTo, amountFrom });
 const orderOf = (provider: string) => new ProviderOrder({ provider, id: '1', status: 'waiting' });

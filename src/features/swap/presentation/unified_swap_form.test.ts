@@ -5,7 +5,7 @@ import { sampleAddresses } from '#/core/contacts/testing/sample_contacts';
 import { NetworkFailure } from '#/core/error/failures';
 import { fail, ok, type Result } from '#/core/error/result';
 import { settings } from '#/core/preferences/settings';
-import { CuratedSwapAssets } from '#/core/swaps/curated_swap_assets';
+import { knownAsset } from '#/core/swaps/testing/known_asset';
 import { type Deferred, deferred } from '#/toolkit/deferred';
 import { ProviderQuote } from '../domain/quotes/provider_quote';
 import type { GetProviderQuotesParams } from '../domain/use_cases/get_provider_quotes';
@@ -26,7 +26,6 @@ import {
 
 const { ethereum, zano } = CoinType;
 const oneEther = 10n ** 18n;
-const known = (key: string) => CuratedSwapAssets.byKey(key) ?? expect.fail(key);
 
 let app: ReturnType<typeof newSwap>;
 let swap: UnifiedSwapBloc;
@@ -239,8 +238,16 @@ test('a change of the pair empties what belonged to the old one', async () => {
     new UnifiedSwapDestinationChanged({ address: 'no address' }),
   );
   expect(swap.state).toMatchObject({ destinationAddressOk: false, destinationValid: false });
-  await app.send(swap, new UnifiedSwapAssetSelected({ asset: known('XMR:XMR'), isFrom: true }));
-  expect(swap.state).toMatchObject({ from: known('XMR:XMR'), to: known('ETH:ETH'), destinationAddress: '' });
+  await app.send(swap, new UnifiedSwapAssetSelected({ asset: knownAsset('XMR:XMR'), isFrom: true }));
+  expect(swap.state).toMatchObject({
+    from: knownAsset('XMR:XMR'),
+    to: knownAsset('ETH:ETH'),
+    destinationAddress: '',
+  });
   await app.send(swap, new UnifiedSwapFlipped());
-  expect(swap.state).toMatchObject({ from: known('ETH:ETH'), to: known('XMR:XMR'), amountText: '1' });
+  expect(swap.state).toMatchObject({
+    from: knownAsset('ETH:ETH'),
+    to: knownAsset('XMR:XMR'),
+    amountText: '1',
+  });
 });

@@ -5,7 +5,7 @@ import { sampleAddresses } from '#/core/contacts/testing/sample_contacts';
 import { type Failure, ServerFailure } from '#/core/error/failures';
 import { fail, ok } from '#/core/error/result';
 import { BroadcastUncertainFailure, TransactionFailure } from '#/core/error/transaction_errors';
-import { CuratedSwapAssets } from '#/core/swaps/curated_swap_assets';
+import { knownAsset } from '#/core/swaps/testing/known_asset';
 import {
   BridgeDepositBelowMarketFailure,
   BridgeDepositUncertainFailure,
@@ -28,7 +28,6 @@ import {
 
 const { ethereum, zano } = CoinType;
 const oneZano = 10n ** 12n;
-const known = (key: string) => CuratedSwapAssets.byKey(key) ?? expect.fail(key);
 
 let app: ReturnType<typeof newSwap>;
 let swap: UnifiedSwapBloc;
@@ -44,7 +43,7 @@ describe('within Zano', () => {
     swap = await app.begin();
     await app.send(
       swap,
-      new UnifiedSwapAssetSelected({ asset: known('TDUSD:ZANO'), isFrom: false }),
+      new UnifiedSwapAssetSelected({ asset: knownAsset('TDUSD:ZANO'), isFrom: false }),
       new UnifiedSwapAmountChanged({ text: '1' }),
       new UnifiedSwapReviewRequested(),
     );
@@ -138,8 +137,8 @@ describe('into the dollar bridge', () => {
     swap = await app.begin();
     await app.send(
       swap,
-      new UnifiedSwapAssetSelected({ asset: known('USDC:ETH'), isFrom: true }),
-      new UnifiedSwapAssetSelected({ asset: known('TDUSD:ZANO'), isFrom: false }),
+      new UnifiedSwapAssetSelected({ asset: knownAsset('USDC:ETH'), isFrom: true }),
+      new UnifiedSwapAssetSelected({ asset: knownAsset('TDUSD:ZANO'), isFrom: false }),
       new UnifiedSwapAmountChanged({ text: '1' }),
       new UnifiedSwapDestinationChanged({ address: sampleAddresses.zano }),
       new UnifiedSwapReviewRequested(),

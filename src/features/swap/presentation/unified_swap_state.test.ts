@@ -2,13 +2,12 @@ import { expect, test } from 'vitest';
 import { nativeAsset } from '#/core/assets/native_asset';
 import { VerifiedAssets } from '#/core/assets/verified_assets';
 import { CoinType } from '#/core/coins/coin_type';
-import { CuratedSwapAssets } from '#/core/swaps/curated_swap_assets';
+import { knownAsset } from '#/core/swaps/testing/known_asset';
 import { ConnectingSyncStatus } from '#/core/wallet/sync_status';
 import { sampleQuote, sampleSwapState } from '../testing/sample_swap_state';
 import type { UnifiedSwapFields } from './unified_swap_fields';
 
 const { ethereum, monero, tron, zano } = CoinType;
-const known = (key: string) => CuratedSwapAssets.byKey(key) ?? expect.fail(key);
 const oneEther = 10n ** 18n;
 const shielded = `zs1${'a'.repeat(75)}`;
 const moonPay = sampleQuote.copyWith({ provider: 'moonpay' });
@@ -28,9 +27,9 @@ test.each<[string, Partial<UnifiedSwapFields>]>([
   ['the address is wrong', { destinationAddressOk: false }],
   [
     'the provider pays no shielded address',
-    { to: known('ZEC:ZEC'), quotes: [moonPay], destinationAddress: shielded },
+    { to: knownAsset('ZEC:ZEC'), quotes: [moonPay], destinationAddress: shielded },
   ],
-  ['the memo is missing', { to: known('BTC:BTC').copyWith({ memoRequired: true }) }],
+  ['the memo is missing', { to: knownAsset('BTC:BTC').copyWith({ memoRequired: true }) }],
 ])('%s', (_, changes) => {
   const state = sampleSwapState(ethereum);
   expect([state.canConfirm, state.copyWith(changes).canConfirm]).toEqual([true, false]);
@@ -47,7 +46,7 @@ test.each([
   ['bc1q', true, true],
 ])('who pays from outside: refund address “%s”', (refundAddress, requiresRefundAddress, canConfirm) => {
   const quotes = [sampleQuote.copyWith({ requiresRefundAddress: requiresRefundAddress === true })];
-  const sides = { from: known('BTC:BTC'), to: known('ETH:ETH'), quotedAmount: 100_000_000n };
+  const sides = { from: knownAsset('BTC:BTC'), to: knownAsset('ETH:ETH'), quotedAmount: 100_000_000n };
   const state = sampleSwapState(ethereum, { ...sides, quotes, refundAddress, destinationAddress: '' });
   expect(state.canConfirm).toBe(canConfirm);
 });
@@ -56,7 +55,7 @@ test.each([
   [9_999_999_999n, true],
   [10_000_000_000n, false],
 ])('a token is swapped with %s of ZANO', (total, isLacking) => {
-  const sides = { from: known('TDUSD:ZANO'), totalBalances: new Map([[nativeAsset(zano).id, total]]) };
+  const sides = { from: knownAsset('TDUSD:ZANO'), totalBalances: new Map([[nativeAsset(zano).id, total]]) };
   expect(sampleSwapState(zano, sides).lacksNativeForFee).toBe(isLacking);
   expect(sampleSwapState(monero, sides).lacksNativeForFee).toBe(false);
 });
@@ -88,7 +87,7 @@ test.each([
   [0n, null, false],
 ])('a deposit that costs %s', (depositFee, figure, isHigh) => {
   const quotes = [sampleQuote.copyWith({ depositFee })];
-  const from = known('USDT:TRX');
+  const from = knownAsset('USDT:TRX');
   const usdPrices = new Map([nativeAsset(tron), VerifiedAssets.usdtOnTron].map(({ id }) => [id, 1]));
   const state = sampleSwapState(tron, { from, quotes, usdPrices, amountText: '125' });
   expect([state.depositFeeFigure, state.depositFeeIsHigh]).toEqual([figure, isHigh]);
@@ -96,8 +95,10 @@ test.each([
 
 test('a network is named where the ticker alone could be another asset', () => {
   const state = sampleSwapState();
-  const named = ['USDT:ETH', 'BTC:BTC', 'XMR:XMR', 'PAXG:ETH'].map((key) => state.namesNetwork(known(key)));
+  const named = ['USDT:ETH', 'BTC:BTC', 'XMR:XMR', 'PAXG:ETH'].map((key) =>
+    state.namesNetwork(knownAsset(key)),
+  );
   expect(named).toEqual([true, false, false, false]);
-  const namesake = known('PAXG:ETH').copyWith({ network: 'BSC' });
-  expect(state.copyWith({ catalogue: [namesake] }).namesNetwork(known('PAXG:ETH'))).toBe(true);
+  const namesake = knownAsset('PAXG:ETH').copyWith({ network: 'BSC' });
+  expect(state.copyWith({ catalogue: [namesake] }).namesNetwork(knownAsset('PAXG:ETH'))).toBe(true);
 });

@@ -1,8 +1,8 @@
-import { expect, onTestFinished } from 'vitest';
+import { onTestFinished } from 'vitest';
 import { newPayment } from '#/core/payments/testing/new_payment';
 import { WalletSessionManager } from '#/core/session/wallet_session_manager';
-import { CuratedSwapAssets } from '#/core/swaps/curated_swap_assets';
 import { swapFormattingAsset } from '#/core/swaps/swap_formatting_asset';
+import { knownAsset } from '#/core/swaps/testing/known_asset';
 import { oneEther, startEthereumWorld, usdc } from '#/core/wallet/evm/testing/ethereum_world';
 import type { LifecycleWallet } from '#/core/wallet/lifecycle_wallet';
 import { oneTrx, startTronWorld } from '#/core/wallet/tron/testing/tron_world';
@@ -21,8 +21,6 @@ import { loadSettings } from './load_settings';
 export const oneDollar = 1_000_000n;
 /** For tests with several chains. */
 export const patience = 120_000;
-
-export const known = (key: string) => CuratedSwapAssets.byKey(key) ?? expect.fail(key);
 
 export interface DepositOrder {
   readonly from: string;
@@ -59,9 +57,9 @@ export async function startBridge(chains: PayingChains) {
         bridge: new TindralDollarBridgeRepository(client, { clock, openWallet, estimateTronDeposit }),
         deposit: ({ amount, exactOutput = null, from, to }: DepositOrder) =>
           execute.call({
-            from: known(from),
-            to: known(to),
-            spendAsset: swapFormattingAsset(known(from)),
+            from: knownAsset(from),
+            to: knownAsset(to),
+            spendAsset: swapFormattingAsset(knownAsset(from)),
             destination: payee,
             acceptedBridgeValue: null,
             amount,

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { formatDate } from '#/design_system/figures/activity_time';
 import { BackupMessages } from '#/l10n/backup_messages';
 import { BackupPasswordField } from '../backup_password_field';
 import { PasswordFrame } from '../password_frame';
@@ -10,9 +11,6 @@ interface OpenPasswordStepProps {
   readonly onOpen: (password: string) => void;
   readonly onBack: () => void;
 }
-
-/** Made for each text: one that is kept would stay in the time zone that the user has left. */
-const mediumDate = () => new Intl.DateTimeFormat('en-US', { dateStyle: 'medium' });
 
 /** What is typed goes with the step, as soon as the file is open. */
 export function OpenPasswordStep({ state, onEdited, onOpen, onBack }: OpenPasswordStepProps) {
@@ -30,7 +28,7 @@ export function OpenPasswordStep({ state, onEdited, onOpen, onBack }: OpenPasswo
     <PasswordFrame
       title={BackupMessages.enterPassword}
       subtitle={
-        createdAtMs === null ? undefined : BackupMessages.backupOpenCreated(mediumDate().format(createdAtMs))
+        createdAtMs === null ? undefined : BackupMessages.backupOpenCreated(formatDate(new Date(createdAtMs)))
       }
       onBack={isOpening ? undefined : onBack}
       error={error === 'wrongPassword' ? null : text}

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
-import { CuratedSwapAssets } from '#/core/swaps/curated_swap_assets';
 import { SwapOrderStatus } from '#/core/swaps/swap_order_status';
+import { knownAsset } from '#/core/swaps/testing/known_asset';
 import { FakeHttp } from '#/platform/http/fake_http';
 import { ProviderQuote } from '../../domain/quotes/provider_quote';
 import { UnreadableAnswerFailure } from '../../domain/unreadable_answer_exception';
@@ -12,8 +12,7 @@ import { SwapProxyClient } from './swap_proxy_client';
 import type { WireOrder } from './swap_proxy_wire';
 
 const url = 'https://proxy.example';
-const known = (key: string) => CuratedSwapAssets.byKey(key) ?? expect.fail(key);
-const sides = { from: known('BTC:BTC'), to: known('XMR:XMR') };
+const sides = { from: knownAsset('BTC:BTC'), to: knownAsset('XMR:XMR') };
 const order: WireOrder = { provider: 'swift', id: 'o1', status: 'waiting', depositAddress: 'bc1q' };
 
 let answer: string;

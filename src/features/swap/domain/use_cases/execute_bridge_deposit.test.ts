@@ -4,8 +4,8 @@ import { ServerException } from '#/core/error/exceptions';
 import { ServerFailure, UnexpectedFailure } from '#/core/error/failures';
 import { ok } from '#/core/error/result';
 import { TransactionException, TransactionFailure } from '#/core/error/transaction_errors';
-import { CuratedSwapAssets } from '#/core/swaps/curated_swap_assets';
 import { swapFormattingAsset } from '#/core/swaps/swap_formatting_asset';
+import { knownAsset } from '#/core/swaps/testing/known_asset';
 import { scriptedWallet } from '../../testing/deposit_world';
 import {
   type BridgeDeposit,
@@ -18,7 +18,6 @@ import {
 } from '../bridge/bridge_deposit_failures';
 import { ExecuteBridgeDeposit } from './execute_bridge_deposit';
 
-const known = (key: string) => CuratedSwapAssets.byKey(key) ?? expect.fail(key);
 const receipt = { orderId: 'deposit:1', txId: '0x1', spentAmount: null };
 
 let deposit: BridgeDeposit;
@@ -36,12 +35,12 @@ beforeEach(() => {
   });
   execute = new ExecuteBridgeDeposit({ ethereum: serviceOf('ethereum'), tron: serviceOf('tron') });
   deposit = {
-    from: known('USDT:TRX'),
-    to: known('TDUSD:ZANO'),
+    from: knownAsset('USDT:TRX'),
+    to: knownAsset('TDUSD:ZANO'),
     amount: 100n,
     exactOutput: null,
     destination: 'Zx…',
-    spendAsset: swapFormattingAsset(known('USDT:TRX')),
+    spendAsset: swapFormattingAsset(knownAsset('USDT:TRX')),
     acceptedBridgeValue: null,
     payment: scriptedWallet(CoinType.tron, {}).payment,
   };
@@ -50,7 +49,7 @@ beforeEach(() => {
 test('two taps are one deposit, and what comes after it is another', async () => {
   const taps = await Promise.all([execute.call(deposit), execute.call(deposit)]);
   expect([taps, paid]).toEqual([[ok(receipt), ok(receipt)], ['tron']]);
-  await execute.call({ ...deposit, from: known('USDC:ETH') });
+  await execute.call({ ...deposit, from: knownAsset('USDC:ETH') });
   expect(paid).toEqual(['tron', 'ethereum']);
 });
 

@@ -9,8 +9,8 @@ import {
   OutdatedTransactionException,
   TransactionException,
 } from '#/core/error/transaction_errors';
-import { CuratedSwapAssets } from '#/core/swaps/curated_swap_assets';
 import { swapFormattingAsset } from '#/core/swaps/swap_formatting_asset';
+import { knownAsset } from '#/core/swaps/testing/known_asset';
 import type { JsonObject } from '#/core/utils/json_object';
 import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
 import { FakeClock } from '#/platform/clock/fake_clock';
@@ -39,7 +39,6 @@ vi.mock('../bridge_deposit_envelope', async (original) => ({
   },
 }));
 
-const known = (key: string) => CuratedSwapAssets.byKey(key) ?? expect.fail(key);
 const questionOf = (name: string) => vectors.reads.find(({ call }) => call === name)?.data ?? '';
 const words = (...numbers: readonly (bigint | string)[]) =>
   `0x${numbers.map((number) => BigInt(number).toString(16).padStart(64, '0')).join('')}`;
@@ -114,9 +113,9 @@ function world(script: BridgeScript = {}) {
   const service = new TindralSwapDepositService(client, clock);
   const deposit = (order: Partial<BridgeDeposit> & { readonly amount: bigint }, from = 'USDC:ETH') =>
     service.executeDeposit({
-      from: known(from),
-      to: known('TDUSD:ZANO'),
-      spendAsset: swapFormattingAsset(known(from)),
+      from: knownAsset(from),
+      to: knownAsset('TDUSD:ZANO'),
+      spendAsset: swapFormattingAsset(knownAsset(from)),
       destination: payee,
       exactOutput: null,
       acceptedBridgeValue: null,
@@ -134,7 +133,7 @@ test.each(deposits)('$from: $what', async (vector) => {
   const row = vector.registry && {
     symbol: 'USDT',
     chain: 'ETHEREUM',
-    address: known('USDT:ETH').assetId?.split(':')[1],
+    address: knownAsset('USDT:ETH').assetId?.split(':')[1],
     decimals: 6,
     poolType: 'V3',
     ...vector.registry,
@@ -149,7 +148,7 @@ test.each(deposits)('$from: $what', async (vector) => {
   const done = deposit(
     {
       amount: BigInt(amount),
-      to: known(to),
+      to: knownAsset(to),
       exactOutput: exactOutput ? BigInt(exactOutput) : null,
       acceptedBridgeValue: acceptedBridgeValue ? BigInt(acceptedBridgeValue) : null,
     },
@@ -178,7 +177,7 @@ test.each(deposits)('$from: $what', async (vector) => {
 
 test.each(registry)('$from in the bridge’s list: $what', async ({ from, gives, rows, stops }) => {
   const { client } = scriptedBridge({ 'deposit-tokens': () => ({ payload: rows }) });
-  const route = TindralDollarBridge.depositRouteOf(known(from)) ?? expect.fail(from);
+  const route = TindralDollarBridge.depositRouteOf(knownAsset(from)) ?? expect.fail(from);
   const live = liveDepositRoute(client, route);
   if (stops) {
     await expect(live).rejects.toThrow(stops);
@@ -226,7 +225,7 @@ test.each<[string, BridgeScript, Partial<BridgeDeposit>, string]>([
   [
     'something else is to be received',
     {},
-    { to: known('BTCX:ZANO') },
+    { to: knownAsset('BTCX:ZANO') },
     'The bridge cannot pay a deposit out in BTCX',
   ],
 ])('%s: nothing leaves, not even an approval', async (_, script, order, message) => {

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
 import { CoinType } from '#/core/coins/coin_type';
-import { CuratedSwapAssets } from '#/core/swaps/curated_swap_assets';
 import { SwapRoute } from '#/core/swaps/swap_route';
+import { knownAsset } from '#/core/swaps/testing/known_asset';
 import { parseJson } from '#/core/utils/parse_json';
 import type { WalletBase } from '#/core/wallet/lifecycle_wallet';
 import { FakeClock } from '#/platform/clock/fake_clock';
@@ -24,10 +24,9 @@ import { netOfShare } from './bridge_rows';
 import { fitExactOutput } from './fit_exact_output';
 import { TindralDollarBridgeRepository } from './tindral_dollar_bridge_repository';
 
-const known = (key: string) => CuratedSwapAssets.byKey(key) ?? expect.fail(key);
 const sidesOf = ({ from, to }: { readonly from: string; readonly to: string }) => ({
-  from: known(from),
-  to: known(to),
+  from: knownAsset(from),
+  to: knownAsset(to),
 });
 
 const allOpen = {
@@ -65,7 +64,7 @@ function bridgeWith(script: BridgeScript) {
 }
 
 const openWalletOf = (from: string) => {
-  open = SwapRoute.walletCoinFor(known(from)) ?? CoinType.zano;
+  open = SwapRoute.walletCoinFor(knownAsset(from)) ?? CoinType.zano;
 };
 
 test.each(quoteVectors.bridge)('$from → $to at a floating rate: $what', async (vector) => {

@@ -1,8 +1,8 @@
 import { hexToBytes } from '@noble/hashes/utils.js';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { CoinType } from '#/core/coins/coin_type';
-import { CuratedSwapAssets } from '#/core/swaps/curated_swap_assets';
 import { swapFormattingAsset } from '#/core/swaps/swap_formatting_asset';
+import { knownAsset } from '#/core/swaps/testing/known_asset';
 import type { TronPlannedCall } from '#/core/wallet/tron/estimate_tron_calls_cost';
 import type { TronCallOrder } from '#/core/wallet/tron/stage_tron_call';
 import { FakeClock } from '#/platform/clock/fake_clock';
@@ -21,7 +21,6 @@ vi.mock('../bridge_deposit_envelope', async (original) => ({
   encryptBridgeEnvelope: async () => hexToBytes(envelope.slice(2)),
 }));
 
-const known = (key: string) => CuratedSwapAssets.byKey(key) ?? expect.fail(key);
 const questionOf = (name: string) => vectors.reads.find(({ call }) => call === name)?.data ?? '';
 const words = (...numbers: readonly (bigint | string)[]) =>
   numbers.map((number) => BigInt(number).toString(16).padStart(64, '0')).join('');
@@ -97,9 +96,9 @@ function world(script: BridgeScript = {}) {
   });
   const deposit = (order: Partial<BridgeDeposit>) =>
     service.executeDeposit({
-      from: known('USDT:TRX'),
-      to: known('TDUSD:ZANO'),
-      spendAsset: swapFormattingAsset(known('USDT:TRX')),
+      from: knownAsset('USDT:TRX'),
+      to: knownAsset('TDUSD:ZANO'),
+      spendAsset: swapFormattingAsset(knownAsset('USDT:TRX')),
       destination: payee,
       amount: 10_000_000n,
       exactOutput: null,
