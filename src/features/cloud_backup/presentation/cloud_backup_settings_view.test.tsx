@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
-import { act, cleanup, fireEvent, screen } from '@testing-library/react';
+
+import { act, cleanup, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { WalletRecreated } from '#/core/backup/restore/wallet_recreation';
 import { RestoreToDeviceOutcome } from '#/core/backup/sync/account_outcomes';
@@ -13,6 +14,7 @@ import { deferred } from '#/toolkit/deferred';
 import { sl } from '#/toolkit/locator';
 import type { Router } from '#/toolkit/navigation/router';
 import { showPages } from '#/toolkit/navigation/testing/show_pages';
+import { tap } from '#/toolkit/navigation/testing/tap';
 import { useRoute } from '#/toolkit/navigation/use_route';
 import { FakeBackupEngine } from '../testing/fake_backup_engine';
 import { sampleBackedUp } from '../testing/sample_backup';
@@ -87,7 +89,6 @@ afterEach(() => {
   bloc.close();
 });
 
-const tap = (key: string) => act(async () => void fireEvent.click(screen.getByTestId(key)));
 const isThere = (key: string) => screen.queryByTestId(key) !== null;
 
 test('the screen stays on while the backup works, and what came of it is told once', async () => {

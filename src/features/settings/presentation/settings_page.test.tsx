@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
-import { act, cleanup, fireEvent, screen } from '@testing-library/react';
+
+import { act, cleanup, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Env } from '#/config/env';
 import { StoreRegion } from '#/config/store_region';
@@ -21,6 +22,7 @@ import { deferred } from '#/toolkit/deferred';
 import { sl } from '#/toolkit/locator';
 import type { Router } from '#/toolkit/navigation/router';
 import { showPages } from '#/toolkit/navigation/testing/show_pages';
+import { tap } from '#/toolkit/navigation/testing/tap';
 import { SnackBars, snackBarsToken } from '#/toolkit/overlays/snack_bars';
 import { SettingsBloc, settingsBlocToken } from './settings_bloc';
 import SettingsPage from './settings_page';
@@ -89,7 +91,6 @@ function openWallet(): void {
   session.begin('a', wallet);
 }
 
-const tap = (key: string) => act(async () => void fireEvent.click(screen.getByTestId(key)));
 const place = () => router.location.value?.path;
 
 test.each([

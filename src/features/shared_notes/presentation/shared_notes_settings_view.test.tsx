@@ -1,10 +1,12 @@
 // @vitest-environment happy-dom
+
 import { act, cleanup, fireEvent, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { AuthFailure } from '#/core/error/failures';
 import { fail, ok } from '#/core/error/result';
 import type { Router } from '#/toolkit/navigation/router';
 import { showPages } from '#/toolkit/navigation/testing/show_pages';
+import { tap } from '#/toolkit/navigation/testing/tap';
 import { SharedNotesSettingsBloc } from './shared_notes_settings_bloc';
 import { SharedNotesLoadRequested } from './shared_notes_settings_event';
 import { SharedNotesSettingsView } from './shared_notes_settings_view';
@@ -35,7 +37,6 @@ afterEach(() => {
 });
 
 const name = () => screen.getByTestId<HTMLInputElement>('shared_notes_name_field');
-const tap = (key: string) => act(async () => void fireEvent.click(screen.getByTestId(key)));
 
 test('what is typed stays, but for what no name can have', () => {
   const shown = ['Ann ', 'Ann B', ' Ann B', '  '].map((value) => {

@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
-import { act, cleanup, fireEvent, screen } from '@testing-library/react';
+
+import { act, cleanup, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { nativeAsset } from '#/core/assets/native_asset';
 import { CoinType } from '#/core/coins/coin_type';
@@ -11,6 +12,7 @@ import { WalletTransfer } from '#/core/wallet/wallet_transfer';
 import { showRouter } from '#/features/home/testing/show_router';
 import { sl } from '#/toolkit/locator';
 import type { Router } from '#/toolkit/navigation/router';
+import { tap } from '#/toolkit/navigation/testing/tap';
 import { SnackBars, snackBarsToken } from '#/toolkit/overlays/snack_bars';
 import { ReceiptShield, receiptShieldToken } from './receipt_shield';
 import { ShieldReceiptCard } from './shield_receipt_card';
@@ -57,7 +59,6 @@ async function open({ coin = zcash, funds = 200_000n, ...changes }: Receipt = {}
 }
 
 const button = () => screen.queryByTestId<HTMLButtonElement>('tx_detail_shield');
-const tap = (key: string) => act(async () => void fireEvent.click(screen.getByTestId(key)));
 const endings = () =>
   wallet.calls.map(([name]) => name).filter((name) => name === 'commit' || name === 'discard');
 

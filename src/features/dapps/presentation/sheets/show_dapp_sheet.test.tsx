@@ -1,9 +1,11 @@
 // @vitest-environment happy-dom
+
 import { act, cleanup, fireEvent, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { showRouter } from '#/features/home/testing/show_router';
 import { ChangeNotifier } from '#/toolkit/change_notifier';
 import type { Router } from '#/toolkit/navigation/router';
+import { tap } from '#/toolkit/navigation/testing/tap';
 import { showDialog } from '#/toolkit/overlays/show_dialog';
 import { sampleSpendings } from '../../testing/sample_spendings';
 import { CompanionSpendRequest } from '../../zano/companion_requests';
@@ -45,11 +47,9 @@ beforeEach(async () => {
 });
 afterEach(cleanup);
 
-const press = (key: string) => act(async () => void fireEvent.click(screen.getByTestId(key)));
-
 test.each([
-  ['yes', true, () => press('companion_spend_approve')],
-  ['no', false, () => press('companion_spend_deny')],
+  ['yes', true, () => tap('companion_spend_approve')],
+  ['no', false, () => tap('companion_spend_deny')],
   ["the phone's way back", null, () => act(async () => void router.maybePop())],
 ])('the answer is theirs: %s', async (_, expected, give) => {
   expect(screen.getByText('shop.example')).toBeTruthy();

@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
-import { act, cleanup, fireEvent, screen } from '@testing-library/react';
+
+import { act, cleanup, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { CoinType } from '#/core/coins/coin_type';
 import { ActiveWalletStore, activeWalletStoreToken } from '#/core/registry/active_wallet_store';
@@ -15,6 +16,7 @@ import { createFakeDevice } from '#/platform/fake_device';
 import { type Deferred, deferred } from '#/toolkit/deferred';
 import { sl } from '#/toolkit/locator';
 import type { Router } from '#/toolkit/navigation/router';
+import { tap } from '#/toolkit/navigation/testing/tap';
 import { showRouter } from '../../testing/show_router';
 import { maybeShowBackupPrompt } from './maybe_show_backup_prompt';
 
@@ -61,7 +63,6 @@ const ask = () => {
   return settle();
 };
 const isShown = () => router.routes.length > 1;
-const tap = (key: string) => act(async () => void fireEvent.click(screen.getByTestId(key)));
 
 test('each wallet is asked about at once, then every 14 days, and all together once a day', async () => {
   await ask();

@@ -1,9 +1,11 @@
 // @vitest-environment happy-dom
-import { act, cleanup, fireEvent, screen } from '@testing-library/react';
+
+import { act, cleanup, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { CoinType } from '#/core/coins/coin_type';
 import { SyncedSyncStatus } from '#/core/wallet/sync_status';
 import type { Router } from '#/toolkit/navigation/router';
+import { tap } from '#/toolkit/navigation/testing/tap';
 import { ShieldSubmittedNotice } from '../../domain/pool_action_notice';
 import { newHome } from '../../testing/new_home';
 import { showRouter } from '../../testing/show_router';
@@ -35,7 +37,6 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-const tap = (key: string) => act(async () => void fireEvent.click(screen.getByTestId(key)));
 const row = (name: string) => screen.getByTestId(`pool_row_${name}`);
 
 const showPools = (hideAmounts: boolean, onShield = () => {}) =>

@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
-import { act, cleanup, configure, fireEvent, render, screen } from '@testing-library/react';
+
+import { act, cleanup, render, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Env } from '#/config/env';
 import { CoinType } from '#/core/coins/coin_type';
@@ -10,6 +11,7 @@ import { createFakeDevice, type FakeDevice } from '#/platform/fake_device';
 import { sl } from '#/toolkit/locator';
 import { RootView } from '#/toolkit/navigation/root_view';
 import { Router } from '#/toolkit/navigation/router';
+import { tap } from '#/toolkit/navigation/testing/tap';
 import { RouterContext } from '#/toolkit/navigation/use_router';
 import { SnackBars, snackBarsToken } from '#/toolkit/overlays/snack_bars';
 import { initSampleWallet } from '../../testing/init_sample_wallet';
@@ -17,7 +19,6 @@ import { sampleSent } from '../../testing/sample_send_state';
 import type { SendState } from '../send_state';
 import { SendSuccessView } from './send_success_view';
 
-configure({ testIdAttribute: 'data-key' });
 const { bitcoin, monero, solana } = CoinType;
 const hashes = ['a', 'b', 'c'].map((digit) => digit.repeat(64));
 
@@ -52,17 +53,15 @@ async function show(state: SendState): Promise<void> {
   );
 }
 
-const press = (key: string) => act(async () => void fireEvent.click(screen.getByTestId(key)));
-
 test('a payment in several transactions: the first one is opened, all of them are shared', async () => {
   await Env.load(async () => 'XMR_EXPLORER_HOST=blocks.example');
   await show(sampleSent(monero).copyWith({ txHash: hashes.join(';') }));
   expect(screen.getAllByTestId('send_success_hash')).toHaveLength(3);
   expect(screen.getByText(SendMessages.sendTxSplitNote(3))).not.toBeNull();
   const links = hashes.map((hash) => `https://blocks.example/tx/${hash}`);
-  await press('send_success_explorer');
+  await tap('send_success_explorer');
   expect(device.links.opened).toEqual(links.slice(0, 1));
-  await press('send_success_share');
+  await tap('send_success_share');
   expect(device.shareSheet.requests).toMatchObject([
     { text: links.join('\n'), subject: 'Monero transaction' },
   ]);
@@ -70,19 +69,19 @@ test('a payment in several transactions: the first one is opened, all of them ar
 
 test('without an explorer no dead page is opened, and no dead link handed out', async () => {
   await show(sampleSent(monero).copyWith({ txHash: hashes[0] }));
-  await press('send_success_explorer');
+  await tap('send_success_explorer');
   expect(device.links.opened).toEqual([]);
   expect(snackBars.current?.message).toBe(SendMessages.noExplorer('Monero'));
-  await press('send_success_share');
+  await tap('send_success_share');
   expect(device.shareSheet.requests).toMatchObject([{ text: hashes[0] }]);
 });
 
 test('"Copied" stands for a moment after the last copy', async () => {
   await show(sampleSent(monero).copyWith({ txHash: hashes[0] }));
   const shown = () => screen.getByTestId('send_success_copy_hash').querySelector('[data-shown="true"]');
-  await press('send_success_copy_hash');
+  await tap('send_success_copy_hash');
   await act(async () => void (await vi.advanceTimersByTimeAsync(1_000)));
-  await press('send_success_copy_hash');
+  await tap('send_success_copy_hash');
   await act(async () => void (await vi.advanceTimersByTimeAsync(1_799)));
   expect([device.clipboard.text, shown()?.textContent]).toEqual([hashes[0], SendMessages.copied]);
   await act(async () => void (await vi.advanceTimersByTimeAsync(1)));
