@@ -69,3 +69,20 @@ test('no chain uses another', () => {
   expect([...folderUses.keys()].filter((folder) => chain.test(folder))).toHaveLength(8);
   expect(offences).toEqual([]);
 });
+
+test('the table in "docs/architecture.md" names each folder of `core`, below those that it uses', () => {
+  const [, table = ''] = readFileSync('docs/architecture.md', 'utf8').split('The folders of `core`');
+  const named = [...table.matchAll(/^\| (`.*?) +\|/gm)].flatMap(([, names = '']) =>
+    [...names.matchAll(/`(\w+)`/g)].map(([, name]) => `core/${name}`),
+  );
+  const folders = new Set(
+    [...uses.keys()].map(folderOf).filter((folder) => /^core\/\w+$/.test(folder ?? '')),
+  );
+  expect(named.toSorted()).toEqual([...folders].sort());
+  const offences = named.flatMap((folder, place) =>
+    named
+      .slice(place)
+      .flatMap((below) => (folderUses.get(folder)?.has(below) ? `${folder} uses ${below}` : [])),
+  );
+  expect(offences).toEqual([]);
+});
