@@ -1,7 +1,6 @@
 import type { Cancel } from '#/toolkit/cancel';
+import { pressTimes } from '#/toolkit/navigation/press_times';
 
-/** As long as it takes to see that something else is there now. */
-const unreadMs = 500;
 /** Who aims at something that has moved by less still hits it. */
 const leastMove = 8;
 
@@ -25,7 +24,7 @@ export function guardTaps(view: HTMLElement | null): Cancel {
       const old = before.get(control);
       const hasMoved = !old || Math.hypot(place.x - old.x, place.y - old.y) > leastMove;
       if (hasMoved && control !== pressed) {
-        control.animate({ pointerEvents: ['none', 'none'] }, unreadMs);
+        control.animate({ pointerEvents: ['none', 'none'] }, pressTimes.unread);
       }
     }
   });

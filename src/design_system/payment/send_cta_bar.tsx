@@ -41,7 +41,14 @@ export function SendCtaBar({
   const bar = useRef<HTMLDivElement>(null);
   useUnreadTaps(bar, fingertip, button.busy === true);
   return (
-    <div ref={bar} className={styles.bar} style={{ padding, '--backdrop': backdrop }} data-lower-bar>
+    <div
+      ref={bar}
+      className={styles.bar}
+      style={{ padding, '--backdrop': backdrop }}
+      // The bar of the next step comes under the finger that called for it, and a busy button is back with other news.
+      data-unread-buttons
+      data-lower-bar
+    >
       {hint && (
         <p className={styles.hint} role={isHintError ? 'alert' : undefined} data-key="send_cta_hint">
           {hint}

@@ -1,12 +1,5 @@
 import { type RefObject, useEffect } from 'react';
-
-/**
- * Between the taps of a quick finger. Less than the time in which new buttons take no tap: the first one that they take then
- * belongs to no others, unless they go on.
- */
-const quickMs = 400;
-/** Whoever still taps by then has seen that it is something else. */
-const seenMs = 2_000;
+import { pressTimes } from '#/toolkit/navigation/press_times';
 
 /**
  * Whoever was tapping when this view came hasn't read it yet: the taps that go on press nothing there.
@@ -26,9 +19,9 @@ export function useUnreadTaps(view: RefObject<HTMLElement | null>, reach: number
     const options = { capture: true, signal: ending.signal };
     // A busy phone hears of taps late, and of some at once: what counts is when the finger came.
     const noteTap = ({ clientX: x, clientY: y, timeStamp: at }: PointerEvent) => {
-      const isQuick = at - Math.max(last.at, shownAt) < quickMs;
+      const isQuick = at - Math.max(last.at, shownAt) < pressTimes.quick;
       const isElsewhere = Math.hypot(x - last.x, y - last.y) > reach;
-      isTapping &&= isQuick && at - shownAt < seenMs && !isElsewhere;
+      isTapping &&= isQuick && at - shownAt < pressTimes.seen && !isElsewhere;
       last = { at, x, y };
     };
     const refuseTap = (event: MouseEvent) => {

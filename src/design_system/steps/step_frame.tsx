@@ -18,7 +18,8 @@ export function StepFrame({ title, onBack, position, actions, children }: StepFr
   const content = useStepFocus<HTMLDivElement>();
   return (
     <ZareriScaffold title={title} onBack={onBack}>
-      <div className={styles.frame}>
+      {/* The next step comes under the finger that called for it, and nobody must choose for their wallets unread. */}
+      <div className={styles.frame} data-unread>
         {position && (
           <div className={styles.bar}>
             <StepBar {...position} />

@@ -1,10 +1,10 @@
-/** Between the presses of somebody who goes on as before. */
-const quickMs = 400;
-/** Whoever still goes on by then has seen that it is another page. */
-const seenMs = 2_000;
+import { pressTimes } from '#/toolkit/navigation/press_times';
 
 /** On whichever page it was. */
-let last: { readonly at: number; readonly page: UnreadPresses | null } = { at: -quickMs, page: null };
+let last: { readonly at: number; readonly page: UnreadPresses | null } = {
+  at: -pressTimes.quick,
+  page: null,
+};
 
 /**
  * Whoever taps as fast as they can when another site comes means the page before. That one could have them do so, and then
@@ -28,7 +28,7 @@ export class UnreadPresses {
     if (last.page !== this) {
       this.begin();
     }
-    this.#isUnread &&= at - last.at < quickMs && at - this.#cameAt < seenMs;
+    this.#isUnread &&= at - last.at < pressTimes.quick && at - this.#cameAt < pressTimes.seen;
     last = { at, page: this };
     return this.#isUnread;
   }

@@ -1,10 +1,9 @@
 import type { Cancel } from '../cancel';
+import { pressTimes } from './press_times';
 
 export const controls = 'button, a, label, input, select';
 /** A finger that moves further neither taps nor holds: it scrolls, or has thought better of it. */
 export const largestMove = 18;
-/** One that lies there for longer, while others tap, only rests. */
-const restMs = 1_000;
 
 /** The finger whose click was made here. */
 let made: number | null = null;
@@ -62,7 +61,7 @@ export function makeMissedClicks(): Cancel {
     }
   };
   const onUp = (event: PointerEvent) => {
-    const isResting = lifted?.isAmongOthers && event.timeStamp - lifted.at > restMs;
+    const isResting = lifted?.isAmongOthers && event.timeStamp - lifted.at > pressTimes.rest;
     const isMissed = lifted?.isAmongOthers || lifted?.isHeld;
     // Who counts such taps itself says so.
     if (lifted && isMissed && !isResting && !event.defaultPrevented) {

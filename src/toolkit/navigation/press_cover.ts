@@ -2,18 +2,10 @@ import type { Cancel } from '../cancel';
 import { startTimer } from '../timers';
 import { controls, isSameControl, largestMove } from './missed_clicks';
 import styles from './press_cover.module.css';
+import { pressTimes } from './press_times';
 
-/** Nobody sees what has come and aims at it sooner. The second press of a double click comes sooner. */
-const reactionMs = 250;
-/** The same for a hand that shakes or is slow: it needs longer for both. */
-const slowReactionMs = 500;
-/** A press that takes so long comes from such a hand, as do some others after it. */
-const slowPressMs = 200;
+/** So many presses after a slow one may come from the same hand. */
 const othersAfter = 4;
-/** Whoever has pressed something goes on sooner. */
-const pauseMs = 1_000;
-/** A finger's click follows its release, and goes to what lies there by then. */
-const clickMs = 50;
 
 interface Press {
   readonly at: number;
@@ -47,7 +39,7 @@ export function followPresses(): Cancel {
   };
   const noteSpeed = ({ clientX, clientY, timeStamp }: PointerEvent) => {
     if (lastPress && Math.hypot(clientX - lastPress.x, clientY - lastPress.y) <= largestMove) {
-      slowness = timeStamp - lastPress.at < slowPressMs ? Math.max(0, slowness - 1) : othersAfter;
+      slowness = timeStamp - lastPress.at < pressTimes.slowPress ? Math.max(0, slowness - 1) : othersAfter;
     }
   };
   window.addEventListener(
@@ -134,7 +126,7 @@ export function coverLastPress(): () => void {
 export const wasSlowHand = () => isOfSlowHand;
 
 /** Whether somebody is at it right now, and would press what opens by itself. */
-export const isInUse = () => pointer !== null || performance.now() - lastUse < pauseMs;
+export const isInUse = () => pointer !== null || performance.now() - lastUse < pressTimes.pause;
 
 /** For what has opened by itself: what is pressed now was meant for something else, wherever it lies. */
 export function coverScreen(): void {
@@ -157,12 +149,12 @@ function cover(press: Press | null): void {
   const end = (wasPressed: boolean) => {
     const isPressed = pointer !== null;
     if (isPressed || wasPressed) {
-      startTimer(clickMs, () => end(isPressed));
+      startTimer(pressTimes.click, () => end(isPressed));
     } else {
       view.remove();
     }
   };
-  startTimer(press ? reactionOf() : slowReactionMs, () => end(false));
+  startTimer(press ? reactionOf() : pressTimes.unread, () => end(false));
 }
 
 /** What is pressed may go, or do something else from then on: "Stop" becomes "Reload", and below "Undo" lies a list. */
@@ -194,7 +186,7 @@ function isTooEarly({ x, y }: Press, target: EventTarget | null): boolean {
   });
 }
 
-const reactionOf = () => (slowness > 0 ? slowReactionMs : reactionMs);
+const reactionOf = () => (slowness > 0 ? pressTimes.unread : pressTimes.reaction);
 const isCover = (target: EventTarget | null) =>
   target instanceof Element && target.matches(`.${styles.cover}`);
 const elementAt = ({ x, y }: Press) => document.elementsFromPoint(x, y).find((element) => !isCover(element));

@@ -26,6 +26,8 @@ export function ModalBarrier({ ref, dismissible, shade = 0.54 }: ModalBarrierPro
           className={styles.dismiss}
           aria-label="Dismiss"
           tabIndex={-1}
+          // Nobody wants to close what has only just come.
+          data-unread
           data-key="modal_barrier"
           onClick={() => router.maybePop()}
         />

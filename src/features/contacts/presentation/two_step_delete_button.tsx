@@ -3,12 +3,11 @@ import { IconButton } from '#/design_system/controls/icon_button';
 import { takeFocus } from '#/design_system/controls/take_focus';
 import { DeleteIcon } from '#/design_system/icons/icons';
 import { ContactsMessages } from '#/l10n/contacts_messages';
+import { pressTimes } from '#/toolkit/navigation/press_times';
 import { startTimer } from '#/toolkit/timers';
 import styles from './two_step_delete_button.module.css';
 
 const armedMs = 2600;
-/** A second tap that comes sooner is the first one of a hand that shakes. */
-const unreadMs = 500;
 
 interface TwoStepDeleteButtonProps {
   /** Says what is deleted. */
@@ -30,8 +29,8 @@ export function TwoStepDeleteButton({ label, onConfirmed }: TwoStepDeleteButtonP
   }, [isArmed]);
   const armedAt = useRef(0);
   const confirm = () => {
-    if (performance.now() - armedAt.current < unreadMs) {
-      return;
+    if (performance.now() - armedAt.current < pressTimes.unread) {
+      return; // Still the first tap, of a hand that shakes.
     }
     setIsArmed(false);
     onConfirmed();

@@ -1,8 +1,6 @@
 import { type RefObject, useEffect } from 'react';
 import { useUnreadTaps } from '#/design_system/payment/use_unread_taps';
-
-/** As long as the buttons take no tap. */
-const unreadMs = 500;
+import { pressTimes } from '#/toolkit/navigation/press_times';
 
 /**
  * Whoever was writing or tapping on a page when its sheet came hasn't read it yet: their keys press no button there, nor do
@@ -17,7 +15,7 @@ export function useUnreadPresses(sheet: RefObject<HTMLElement | null>, isCovered
     }
     const shownAt = performance.now();
     const refuseKey = (event: KeyboardEvent) => {
-      const isUnread = event.repeat || event.timeStamp - shownAt < unreadMs;
+      const isUnread = event.repeat || event.timeStamp - shownAt < pressTimes.unread;
       if (isUnread && (event.key === 'Enter' || event.key === ' ')) {
         event.preventDefault();
       }
