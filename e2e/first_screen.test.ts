@@ -1,7 +1,6 @@
 import { readdir } from 'node:fs/promises';
 import { join } from 'node:path';
 import { expect, test } from 'vitest';
-import { deferred } from '#/toolkit/deferred';
 import type { App } from './driver/app';
 import { setUpDuress } from './driver/duress';
 import { readyPin } from './driver/ready_folder';
@@ -9,7 +8,7 @@ import { startApp } from './driver/start_app';
 
 /** From now on everything that is loaded late stays on its way, until the answer is called. */
 async function holdLateCode(app: App): Promise<() => Promise<void>> {
-  const arrival = deferred<void>();
+  const arrival = Promise.withResolvers<void>();
   const page = await (await fetch(new URL(app.host.address).origin)).text();
   let held = 0;
   await app.page.route(

@@ -2,7 +2,6 @@ import { setTimeout as wait } from 'node:timers/promises';
 import type { PaymentStanding, PaymentTerms } from '#/core/wallet/payments/payment_under_way';
 import type { PendingTransaction } from '#/core/wallet/pending_transaction';
 import type { WalletTransfer } from '#/core/wallet/wallet_transfer';
-import { type Deferred, deferred } from '#/toolkit/deferred';
 import { Turns } from '#/toolkit/turns';
 import { FullDisk } from './full_disk';
 import type { PayingWallet, PaymentWorld } from './payment_world';
@@ -128,8 +127,8 @@ export class PayingDevice {
   }
 }
 
-function endOfApp(): Deferred<never> {
-  const end = deferred<never>();
+function endOfApp(): PromiseWithResolvers<never> {
+  const end = Promise.withResolvers<never>();
   end.promise.catch(() => {}); // Mostly nobody waits for it.
   return end;
 }

@@ -7,7 +7,6 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { DatabaseError } from '#/platform/databases/databases';
 import { EngineEndedError, type EngineProcess } from '#/platform/engines/engines';
 import { HostEngines } from '#/platform/engines/host_engines';
-import { deferred } from '#/toolkit/deferred';
 import { childModule } from '../children/child_module';
 import { isRunning } from '../children/is_running';
 import { listening } from '../testing/listening';
@@ -167,7 +166,7 @@ test('an unknown engine never started', async () => {
 });
 
 test('when another host takes the data over, engines end without saving', async () => {
-  const lost = deferred();
+  const lost = Promise.withResolvers<void>();
   await host.stop();
   host = await startLocalHost(
     (environment) =>

@@ -4,7 +4,6 @@ import { open, rm } from 'node:fs/promises';
 import { hostname } from 'node:os';
 import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
-import { deferred } from '#/toolkit/deferred';
 import { Turns } from '#/toolkit/turns';
 import type { DataHold, HostLog } from '../services/host_service';
 import { changeUse, type FolderUse, readUse, useFile } from './folder_use';
@@ -26,7 +25,7 @@ const checkHoldsMs = 200;
  * network of their own, and other computers. Whoever wrote it last has the folder.
  */
 export class FolderHold implements DataHold {
-  readonly #lost = deferred();
+  readonly #lost = Promise.withResolvers<void>();
   readonly #folder: string;
   readonly #log: HostLog;
   readonly #beats: NodeJS.Timeout;

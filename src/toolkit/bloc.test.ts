@@ -1,6 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { Bloc, Cubit, type Emitter } from './bloc';
-import { deferred } from './deferred';
 import { Value } from './value';
 
 class Loaded extends Value<{ from: string; answer: Promise<string> }> {}
@@ -33,8 +32,8 @@ afterEach(() => {
 
 test('handlers start at once and overlap', async () => {
   const form = new Form();
-  const slow = deferred<string>();
-  const fast = deferred<string>();
+  const slow = Promise.withResolvers<string>();
+  const fast = Promise.withResolvers<string>();
   const texts: string[] = [];
   form.stream.listen(({ text, loaded }) => texts.push([text, ...loaded].join()));
 
@@ -80,7 +79,7 @@ test('nothing is emitted by a handler that has returned', async () => {
 
 test('after close nothing changes, and nobody fails for trying', async () => {
   const form = new Form();
-  const answer = deferred<string>();
+  const answer = Promise.withResolvers<string>();
   const log: string[] = [];
   form.add(new Loaded({ from: 'node', answer: answer.promise }));
   await settled();

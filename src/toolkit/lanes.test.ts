@@ -1,15 +1,14 @@
 import { expect, test, vi } from 'vitest';
-import { type Deferred, deferred } from './deferred';
 import { Lanes } from './lanes';
 
 test('two at once, the others in their order, also after a failure', async () => {
   const lanes = new Lanes(2);
   const begun: number[] = [];
-  const works: Deferred<void>[] = [];
+  const works: PromiseWithResolvers<void>[] = [];
   const answers = [0, 1, 2, 3].map((place) =>
     lanes.take(() => {
       begun.push(place);
-      const work = deferred<void>();
+      const work = Promise.withResolvers<void>();
       works.push(work);
       return work.promise;
     }),

@@ -1,12 +1,10 @@
-import { type Deferred, deferred } from './deferred';
-
 /** Brings answers, which come in any order, to those who wait for them: each belongs to a question by its number. */
 export class PendingAnswers<T = unknown> {
-  readonly #pending = new Map<number, Deferred<T>>();
+  readonly #pending = new Map<number, PromiseWithResolvers<T>>();
 
   /** To be asked for before the answer can come. */
   to(id: number): Promise<T> {
-    const answer = deferred<T>();
+    const answer = Promise.withResolvers<T>();
     this.#pending.set(id, answer);
     return answer.promise;
   }
@@ -28,7 +26,7 @@ export class PendingAnswers<T = unknown> {
     this.#pending.clear();
   }
 
-  #take(id: number): Deferred<T> | undefined {
+  #take(id: number): PromiseWithResolvers<T> | undefined {
     const answer = this.#pending.get(id);
     this.#pending.delete(id);
     return answer;

@@ -1,5 +1,4 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { deferred } from './deferred';
 import { startPeriodicTimer, startTimer, withTimeLimit } from './timers';
 
 const day = 24 * 60 * 60 * 1000;
@@ -48,7 +47,7 @@ test('a time limit lets the first outcome count and leaves no timer behind', asy
   await expect(withTimeLimit(Promise.resolve('in time'), 1000, () => 'late')).resolves.toBe('in time');
   expect(vi.getTimerCount()).toBe(0);
 
-  const work = deferred<string>();
+  const work = Promise.withResolvers<string>();
   const limited = withTimeLimit(work.promise, 1000, () => 'late');
   vi.advanceTimersByTime(1000);
   work.reject(new Error('after the limit'));

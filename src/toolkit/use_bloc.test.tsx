@@ -4,7 +4,6 @@ import { Activity, lazy, StrictMode, Suspense } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { Cubit } from './bloc';
 import { ValueNotifier } from './change_notifier';
-import { deferred } from './deferred';
 import { useBloc } from './use_bloc';
 import { useBlocListener } from './use_bloc_listener';
 import { useBlocState } from './use_bloc_state';
@@ -94,7 +93,7 @@ test('a hidden page keeps its holder and still hears it', async () => {
 test('holders of renders that React threw away are closed, the one in the page is not', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   const log: string[] = [];
-  const module = deferred<{ default: () => null }>();
+  const module = Promise.withResolvers<{ default: () => null }>();
   const Scanner = lazy(() => module.promise);
   const page = await act(async () =>
     render(

@@ -3,7 +3,6 @@ import { createServer as createTlsServer } from 'node:https';
 import { setTimeout as wait } from 'node:timers/promises';
 import { createSecureContext } from 'node:tls';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { deferred } from '#/toolkit/deferred';
 import { HttpConnections } from '../../services/http/http_connections';
 import { createCertificateAuthority } from '../../testing/certificate_authority';
 import { listening } from '../../testing/listening';
@@ -37,7 +36,7 @@ test('a daemon is found with TLS and without', async () => {
 });
 
 test('a daemon that hangs is left at once, but with a payment only when the wallet closes', async () => {
-  let paying = deferred<ServerResponse>();
+  let paying = Promise.withResolvers<ServerResponse>();
   const ending = new AbortController();
   const daemon = await daemonOf(
     createServer((request, response) => {
@@ -57,7 +56,7 @@ test('a daemon that hangs is left at once, but with a payment only when the wall
   response.end('taken');
   expect(new TextDecoder().decode((await payment).body)).toBe('taken');
 
-  paying = deferred();
+  paying = Promise.withResolvers();
   const last = daemon.post(paymentPath, new Uint8Array(5));
   await paying.promise;
   const reason = new Error('the wallet is closed');

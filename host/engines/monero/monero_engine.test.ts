@@ -6,7 +6,6 @@ import { EngineStarter } from '#/core/wallet/engine/engine_starter';
 import type { MoneroApi } from '#/core/wallet/monero/monero_api';
 import { isMoneroCacheDamage, isMoneroKeysFileDamage } from '#/core/wallet/monero/monero_damage';
 import { HostEngines } from '#/platform/engines/host_engines';
-import { deferred } from '#/toolkit/deferred';
 import { listening } from '../../testing/listening';
 import { type LocalHost, startLocalHost } from '../../testing/local_host';
 import { paymentPath } from './daemon_paths';
@@ -148,7 +147,7 @@ test('a daemon that would hide new payments counts as none', async () => {
 });
 
 test('no payment that hangs at a daemon keeps the wallet from closing, nor does one at the daemon before', async () => {
-  const paying = deferred();
+  const paying = Promise.withResolvers<void>();
   const server = await listening(
     createServer(({ url }, response) => {
       if (url === paymentPath) {

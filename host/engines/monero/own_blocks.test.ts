@@ -3,7 +3,6 @@ import { ed25519 } from '@noble/curves/ed25519.js';
 import type { MoneroOutputWallet } from 'monero-ts';
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { HttpFailure } from '#/platform/http/http_client';
-import { deferred } from '#/toolkit/deferred';
 import { buildForTests } from '../../children/build_for_tests';
 import { blocksPath } from './daemon_paths';
 import { MadeChain } from './testing/made_chain';
@@ -123,7 +122,7 @@ test('the usual scan goes on when a thread never answers', async () => {
 });
 
 test('a wallet makes way while its daemon is slow, and goes on from there', async () => {
-  const slow = deferred<void>();
+  const slow = Promise.withResolvers<void>();
   const scan = await startScan({
     async post(path, body) {
       await (path === blocksPath && slow.promise);

@@ -1,10 +1,9 @@
 import { expect, test } from 'vitest';
-import { deferred } from '#/toolkit/deferred';
 import type { DevToolsSession, DevToolsValues } from '../../browser/devtools_pipe';
 import { PageFrames } from './page_frames';
 
 test('what a page says in leaving is heard by nobody', async () => {
-  const lastWords = deferred<DevToolsValues>();
+  const lastWords = Promise.withResolvers<DevToolsValues>();
   const answers: Promise<DevToolsValues>[] = [
     Promise.resolve({ executionContextId: 1 }),
     Promise.resolve({ result: { objectId: 'world' } }),

@@ -3,7 +3,6 @@ import { FakeClock } from '#/platform/clock/fake_clock';
 import { FakeHttp } from '#/platform/http/fake_http';
 import { HttpFailure } from '#/platform/http/http_client';
 import { FakePreferences } from '#/platform/preferences/fake_preferences';
-import { deferred } from '#/toolkit/deferred';
 import { CoinType } from '../coins/coin_type';
 import { RpcException, WalletClosedException, WalletException } from '../error/exceptions';
 import { BroadcastUncertainException } from '../error/transaction_errors';
@@ -153,7 +152,7 @@ test('aliases remembered by an address move to the wallet', async () => {
 });
 
 test('what was asked for one wallet is not written under the next', async () => {
-  const answer = deferred<object>();
+  const answer = Promise.withResolvers<object>();
   daemon.get_alias_by_address = () => answer.promise;
   const asking = aliases.getMyAliases();
   await expect.poll(() => wallet.calls).toContainEqual(['getAddress']);
@@ -164,8 +163,8 @@ test('what was asked for one wallet is not written under the next', async () => 
 });
 
 test('an alias that is registered while the chain is asked is not forgotten', async () => {
-  const answer = deferred<object>();
-  const asked = deferred();
+  const answer = Promise.withResolvers<object>();
+  const asked = Promise.withResolvers<void>();
   daemon.get_alias_by_address = () => {
     asked.resolve();
     return answer.promise;

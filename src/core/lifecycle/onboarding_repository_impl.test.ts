@@ -1,5 +1,4 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { deferred } from '#/toolkit/deferred';
 import { CoinType } from '../coins/coin_type';
 import { EngineBusyException, WalletException } from '../error/exceptions';
 import { WalletFailure } from '../error/failures';
@@ -177,7 +176,7 @@ test.each<[string, () => Promise<unknown>]>([
 
 test('the engines are lent with no wallet open, and the wallet comes back, also after an error', async () => {
   const open = await openStored(zano);
-  const work = deferred<string>();
+  const work = Promise.withResolvers<string>();
   const lease = app.repository.withEngineReleased(() => {
     expect([app.session.wallet, open.calls]).toEqual([null, [['close']]]);
     return work.promise;

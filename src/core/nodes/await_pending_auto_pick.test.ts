@@ -1,5 +1,4 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { deferred } from '#/toolkit/deferred';
 import { awaitPendingAutoPick } from './await_pending_auto_pick';
 
 beforeEach(() => void vi.useFakeTimers());
@@ -13,7 +12,7 @@ test.each([
 ])('a pick that %s is waited for', async (_, pendingAutoPickMs, restoreScan, waitMs) => {
   const start = Date.now();
   const waiting = awaitPendingAutoPick(
-    { pendingAutoPick: deferred().promise, pendingAutoPickMs },
+    { pendingAutoPick: Promise.withResolvers<void>().promise, pendingAutoPickMs },
     { restoreScan },
   );
   await vi.runAllTimersAsync();

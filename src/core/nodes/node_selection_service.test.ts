@@ -3,7 +3,6 @@ import { Env } from '#/config/env';
 import { movedZanoHosts, retiredNodeHosts } from '#/config/preset_nodes';
 import { FakeConnectivity } from '#/platform/connectivity/fake_connectivity';
 import { FakePreferences } from '#/platform/preferences/fake_preferences';
-import { type Deferred, deferred } from '#/toolkit/deferred';
 import { CoinType } from '../coins/coin_type';
 import { NetworkInfoImpl } from '../network/network_info';
 import { AppLogger } from '../utils/logger';
@@ -24,7 +23,7 @@ let service: NodeSelectionService;
 let lines: string[];
 /** What the open wallet was told, and how it answers. */
 let reconnects: (readonly [address: string, userInitiated: boolean | undefined])[];
-let reconnecting: Deferred<boolean> | null;
+let reconnecting: PromiseWithResolvers<boolean> | null;
 
 beforeEach(async () => {
   vi.useFakeTimers();
@@ -158,14 +157,14 @@ test.each(['probes the nodes', 'moves the wallet'])('a choice made while the pic
   presetsAnswerIn(100, 10);
   const heard: string[] = [];
   service.activeNodeChanges.listen(({ address }) => heard.push(address));
-  const moving = deferred<boolean>();
+  const moving = Promise.withResolvers<boolean>();
   reconnecting = phase === 'moves the wallet' ? moving : null;
   const picking = service.autoPickFastest();
   await vi.advanceTimersByTimeAsync(phase === 'moves the wallet' ? 5_000 : 10);
   expect(reconnects).toHaveLength(reconnecting ? 1 : 0);
 
   // The wallet is still on its way to the user's node when the pick comes to its own decision.
-  const choice = deferred<boolean>();
+  const choice = Promise.withResolvers<boolean>();
   reconnecting = choice;
   const choosing = service.selectNode(await ownNode());
   moving.resolve(true);
@@ -182,7 +181,7 @@ test.each(['probes the nodes', 'moves the wallet'])('a choice made while the pic
 
 test('of two choices at the same time the later one counts, also when the earlier ends last', async () => {
   const [, slow, fast] = nodesForCoin(coin) as [DaemonNode, DaemonNode, DaemonNode];
-  const moving = deferred<boolean>();
+  const moving = Promise.withResolvers<boolean>();
   reconnecting = moving;
   const first = service.selectNode(slow);
   reconnecting = null;
@@ -193,7 +192,7 @@ test('of two choices at the same time the later one counts, also when the earlie
   expect(stored()).toEqual({ node: fast.address, source: 'manual' });
 
   presetsAnswerIn(10);
-  reconnecting = deferred();
+  reconnecting = Promise.withResolvers();
   const given = service.selectNode(slow);
   const { resolve } = reconnecting;
   reconnecting = null;
@@ -202,7 +201,7 @@ test('of two choices at the same time the later one counts, also when the earlie
   expect(await given).toBe('recorded');
   expect(stored()).toEqual({ node: addresses[0], source: 'auto' });
 
-  reconnecting = deferred();
+  reconnecting = Promise.withResolvers();
   const failing = service.selectNode(slow);
   const { reject } = reconnecting;
   reconnecting = null;
@@ -247,7 +246,7 @@ test.each(['moves the wallet', 'is written'])(
   async (phase) => {
     const old = await ownNode('old.test:1');
     await service.selectNode(old);
-    const moving = deferred<boolean>();
+    const moving = Promise.withResolvers<boolean>();
     reconnecting = moving;
     const choosing = service.selectNode(await ownNode());
     if (phase === 'is written') {
@@ -285,7 +284,7 @@ test('a choice that fails leaves everything as it was', async () => {
   preferences.fail = (key) => (key.startsWith('selected_node_source') ? new Error('disk full') : null);
   expect(await service.selectNode(second)).toBe('failed');
   preferences.fail = () => null;
-  reconnecting = deferred();
+  reconnecting = Promise.withResolvers();
   reconnecting.reject(new Error('no engine'));
   expect(await service.selectNode(second)).toBe('failed');
   expect(service.activeNode(coin).address).toBe(addresses[0]);
@@ -330,7 +329,7 @@ test('a node that falls behind is left in automatic mode, and one that the user 
   await finished(service.autoPickFastest());
   script.samples.set('a.test:443', [{ latency: 30, height: 958 }]);
   expect(await finished(service.blocksBehind(service.activeNode(coin)))).toBe(42);
-  reconnecting = deferred();
+  reconnecting = Promise.withResolvers();
   const choice = service.selectNode(await ownNode());
   await finished(service.pickAgain(coin));
   reconnecting.resolve(true);

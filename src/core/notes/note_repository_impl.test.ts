@@ -1,6 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
 import { FakeDatabases } from '#/platform/databases/fake_databases';
-import { deferred } from '#/toolkit/deferred';
 import { AppDatabase } from '../database/app_database';
 import { CacheFailure } from '../error/failures';
 import type { NoteEdit } from '../shared_notes/shared_notes_sync_service';
@@ -71,7 +70,7 @@ test.each(['', 'private'])('"%s" stays with its wallet when another opens meanwh
 });
 
 test('a note is saved once it is certain that those who share the wallet get it', async () => {
-  const queued = deferred<void>();
+  const queued = Promise.withResolvers<void>();
   const sharedNotes = { recordLocalEdit: () => queued.promise, timeOfEdit };
   repository = new NoteRepositoryImpl({ notes, session, sharedNotes });
   let isSaved = false;

@@ -1,5 +1,4 @@
 import { deviceToken } from '#/platform/device';
-import { deferred } from '#/toolkit/deferred';
 import { sl } from '#/toolkit/locator';
 import { withTimeLimit } from '#/toolkit/timers';
 import { type CaptureReport, readCaptureReport } from './capture_report';
@@ -47,7 +46,7 @@ export const SensitiveCapture = {
 /** Null when the device fails, takes too long, or the owner asks again or releases meanwhile. */
 async function askDevice(owner: number): Promise<unknown> {
   pending.get(owner)?.();
-  const given = deferred<unknown>();
+  const given = Promise.withResolvers<unknown>();
   const giveUp = () => given.resolve(null);
   pending.set(owner, giveUp);
   channel().invoke('acquire', { owner }).then(given.resolve, giveUp);

@@ -2,7 +2,6 @@ import { beforeEach, expect, test } from 'vitest';
 import { StorageMessages } from '#/l10n/storage_messages';
 import { FakeClock } from '#/platform/clock/fake_clock';
 import { SecretStoreError } from '#/platform/secret_store/secret_store';
-import { deferred } from '#/toolkit/deferred';
 import {
   AuthException,
   type PinRetryLaterException,
@@ -172,7 +171,7 @@ test('a question whether a PIN is taken stays charged whatever the answer', asyn
 test('during a check another one is refused and credential changes wait, each for the one before', async () => {
   const limiter = startApp();
   const steps: string[] = [];
-  const answer = deferred<string | null>();
+  const answer = Promise.withResolvers<string | null>();
   const change = (name: string) => async () => {
     steps.push(`${name} begins`);
     await Promise.resolve();

@@ -1,5 +1,4 @@
 import type { DeviceClock } from '#/platform/clock/device_clock';
-import { deferred } from '#/toolkit/deferred';
 import { AuthException, PinRetryLaterException } from '../error/exceptions';
 import { errorType } from '../utils/error_type';
 import { AppLogger } from '../utils/logger';
@@ -88,7 +87,7 @@ export class PinAttemptLimiter {
   }
 
   async #runAlone<T>(work: () => Promise<T>): Promise<T> {
-    const { promise, resolve } = deferred();
+    const { promise, resolve } = Promise.withResolvers<void>();
     this.#inProgress = promise;
     try {
       return await work();

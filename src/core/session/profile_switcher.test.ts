@@ -1,6 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { createFakeDevice } from '#/platform/fake_device';
-import { deferred } from '#/toolkit/deferred';
 import { CoinType } from '../coins/coin_type';
 import { AppDatabase } from '../database/app_database';
 import { TxCacheDataSource } from '../database/tx_cache_data_source';
@@ -87,7 +86,7 @@ test('the new profile is loaded when the old one has come to rest, and told when
   services = [new Broken(), new Contacts()];
   const wallet = open();
   const closing = wallet.holdNext('close');
-  const sessionChange = deferred();
+  const sessionChange = Promise.withResolvers<void>();
   void session.changeSession(() => sessionChange.promise);
   const change = switcher.activate(decoy);
   await expect.poll(() => activeProfile.changing).toBe(true);
@@ -130,7 +129,7 @@ test('nothing changes while a wallet is open or the engine is lent', async () =>
 });
 
 test('a session change that begins during the waits is waited for as well', async () => {
-  const reopened = deferred();
+  const reopened = Promise.withResolvers<void>();
   backupEnds = async (wait) => {
     if (wait === 1) {
       void session.changeSession(async () => {
@@ -146,7 +145,7 @@ test('a session change that begins during the waits is waited for as well', asyn
 
 test('who waits for work that never ends is told so after a minute, and the profile stays', async () => {
   vi.useFakeTimers();
-  void session.changeSession(() => deferred().promise);
+  void session.changeSession(() => Promise.withResolvers<void>().promise);
   const change = switcher.activate(decoy);
   await Promise.all([
     expect(change).rejects.toThrow('the work of the loaded profile does not end'),

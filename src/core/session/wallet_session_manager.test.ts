@@ -1,5 +1,4 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { deferred } from '#/toolkit/deferred';
 import { CoinType } from '../coins/coin_type';
 import { AppLogger } from '../utils/logger';
 import { FakeLifecycleWallet } from '../wallet/testing/fake_lifecycle_wallet';
@@ -138,8 +137,8 @@ test('nobody waits longer than 25 seconds for a close', async () => {
 
 test('changes have settled when the last of them ended, also by an error', async () => {
   await session.changesSettled();
-  const first = deferred<string>();
-  const second = deferred();
+  const first = Promise.withResolvers<string>();
+  const second = Promise.withResolvers<void>();
   const results = [session.changeSession(() => first.promise), session.changeSession(() => second.promise)];
   const settled = follow(session.changesSettled());
   first.resolve('opened');

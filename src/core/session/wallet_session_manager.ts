@@ -1,5 +1,4 @@
 import { ChangeNotifier, type ValueListenable, ValueNotifier } from '#/toolkit/change_notifier';
-import { type Deferred, deferred } from '#/toolkit/deferred';
 import { token } from '#/toolkit/locator';
 import type { CoinType } from '../coins/coin_type';
 import { AppLogger } from '../utils/logger';
@@ -34,7 +33,7 @@ export class WalletSessionManager extends ChangeNotifier {
   #lockGeneration = 0;
   #unlockedWith: UnlockedWith = 'nothing';
   #changesInProgress = 0;
-  #settled: Deferred<void> | null = null;
+  #settled: PromiseWithResolvers<void> | null = null;
   #deletingWalletId: string | null = null;
 
   get wallet(): LifecycleWallet | null {
@@ -155,7 +154,7 @@ export class WalletSessionManager extends ChangeNotifier {
 
   async changesSettled(): Promise<void> {
     if (this.isChanging) {
-      this.#settled ??= deferred();
+      this.#settled ??= Promise.withResolvers<void>();
       await this.#settled.promise;
     }
   }

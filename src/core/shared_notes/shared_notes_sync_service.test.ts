@@ -4,7 +4,6 @@ import { FakeClock } from '#/platform/clock/fake_clock';
 import { FakeDatabases } from '#/platform/databases/fake_databases';
 import { FakeHttp } from '#/platform/http/fake_http';
 import { FakePreferences } from '#/platform/preferences/fake_preferences';
-import { deferred } from '#/toolkit/deferred';
 import { startServer } from '../../../practice/servers/start_server';
 import { NotesServer } from '../../../practice/services/notes_server';
 import { CoinType } from '../coins/coin_type';
@@ -197,7 +196,7 @@ test('whoever begins to share sends the notes that the wallet has, and gets all 
 test('sharing is on only when the notes that the wallet has are queued', async () => {
   const ann = new Installation();
   ann.localNotes.push({ txId: tx, note: 'rent', updatedAt: 1 });
-  const written = deferred<void>();
+  const written = Promise.withResolvers<void>();
   const queue = vi.spyOn(ann.store, 'enqueueDirty').mockReturnValueOnce(written.promise);
   const result = ann.service.enable('Ann');
   await expect.poll(() => queue.mock.calls.length).toBe(1);
@@ -256,7 +255,7 @@ test('a server without notes is left alone until the app comes to the front agai
 
 test('an edit never overtakes the one before it, even when the wallet was closed meanwhile', async () => {
   const ann = await Installation.sharing('Ann');
-  const way = deferred<void>();
+  const way = Promise.withResolvers<void>();
   ann.nextPushArrives = way.promise;
   ann.write('rent');
   await expect.poll(() => ann.nextPushArrives === null).toBe(true);

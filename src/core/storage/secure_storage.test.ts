@@ -1,7 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
 import { createFakeDevice, type FakeDevice } from '#/platform/fake_device';
 import { SecretStoreError } from '#/platform/secret_store/secret_store';
-import { deferred } from '#/toolkit/deferred';
 import { CoinType } from '../coins/coin_type';
 import { SecureStorageUnavailableException } from '../error/exceptions';
 import { SecureStorage } from './secure_storage';
@@ -59,7 +58,7 @@ test("a wallet's credentials lie under the keys of earlier versions, and all of 
 
 test('the app PIN is neither replaced nor deleted in the middle of a check', async () => {
   await storage.savePinHash('primary', 'old');
-  const answer = deferred<null>();
+  const answer = Promise.withResolvers<null>();
   const check = storage.pinAttempts.verify(() => answer.promise);
   const replaced = storage.savePinHash('primary', 'new');
   const deleted = storage.deleteWalletCredentials('primary');

@@ -1,5 +1,4 @@
 import { expect, test, vi } from 'vitest';
-import { type Deferred, deferred } from '#/toolkit/deferred';
 import { CoinType } from '../coins/coin_type';
 import { WalletClosedException, WalletException } from '../error/exceptions';
 import { AccountWallet } from './account_wallet';
@@ -9,7 +8,7 @@ import { ConnectingSyncStatus, NotConnectedSyncStatus, SyncedSyncStatus } from '
 /** The least that a chain writes. An account is the number of its opening. */
 class LeastWallet extends AccountWallet<number> {
   readonly coin = CoinType.bitcoinCash;
-  readonly opening: Deferred<void>[] = [];
+  readonly opening: PromiseWithResolvers<void>[] = [];
   readonly closed: number[] = [];
   protected readonly sync = new PassLoop({
     coin: this.coin,
@@ -32,7 +31,7 @@ class LeastWallet extends AccountWallet<number> {
   }
 
   protected async openAccount(): Promise<number> {
-    const end = deferred();
+    const end = Promise.withResolvers<void>();
     const account = this.opening.push(end);
     await end.promise;
     return account;

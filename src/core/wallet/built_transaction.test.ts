@@ -1,5 +1,4 @@
 import { expect, test, vi } from 'vitest';
-import { deferred } from '#/toolkit/deferred';
 import { BroadcastUncertainException, TransactionException } from '../error/transaction_errors';
 import { BuiltTransaction } from './built_transaction';
 
@@ -16,7 +15,7 @@ class Payment extends BuiltTransaction {
 
 test('two taps pay once, and so does a third after the end', async () => {
   const payment = new Payment();
-  const answer = deferred<string>();
+  const answer = Promise.withResolvers<string>();
   payment.send.mockReturnValueOnce(answer.promise);
   const taps = [payment.commit(), payment.commit()];
   answer.resolve('tx');

@@ -1,5 +1,4 @@
 import type { Cancel } from '#/toolkit/cancel';
-import { deferred } from '#/toolkit/deferred';
 import { reportUncaught } from '#/toolkit/report_uncaught';
 import { errorFromRecord, errorToRecord } from '../wire/error_record';
 import { EngineEndedError, type EngineProcess, type Engines } from './engines';
@@ -31,7 +30,7 @@ export class FakeEngines implements Engines {
 export class FakeEngineProcess implements EngineProcess {
   readonly #methods: FakeEngine;
   readonly #listeners = new Set<(name: string, value: unknown) => void>();
-  readonly #ending = deferred();
+  readonly #ending = Promise.withResolvers<void>();
   readonly ended = this.#ending.promise;
 
   constructor(create: CreateFakeEngine) {

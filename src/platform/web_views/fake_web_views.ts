@@ -1,4 +1,3 @@
-import { deferred } from '#/toolkit/deferred';
 import type { PageDocument, WebHandler, WebView, WebViewOptions, WebViewState, WebViews } from './web_views';
 
 /** A view whose page is played by the test. */
@@ -9,7 +8,7 @@ export class FakeWebView implements WebView {
   /** What `evaluate` gives, by script. */
   readonly values = new Map<string, unknown>();
   readonly #handlers = new Map<string, WebHandler>();
-  #document = deferred();
+  #document = Promise.withResolvers<void>();
   #state: WebViewState;
 
   constructor(readonly options: WebViewOptions) {
@@ -60,7 +59,7 @@ export class FakeWebView implements WebView {
   show(change: Partial<WebViewState>): void {
     if (change.url !== undefined && change.url !== this.#state.url) {
       this.#document.resolve();
-      this.#document = deferred();
+      this.#document = Promise.withResolvers<void>();
     }
     this.#state = { ...this.#state, ...change };
     this.options.onState(this.#state);

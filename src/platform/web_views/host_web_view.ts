@@ -1,4 +1,3 @@
-import { type Deferred, deferred } from '#/toolkit/deferred';
 import { reportUncaught } from '#/toolkit/report_uncaught';
 import type { Clipboard } from '../clipboard/clipboard';
 import { chooseFiles } from './choose_files';
@@ -35,7 +34,7 @@ export class HostWebView implements WebView {
   readonly #handlers = new Map<string, WebHandler>();
   readonly #documents = new Map<number, { readonly caller: PageDocument; readonly end: () => void }>();
   /** What is asked in front of the person now, by the question's number. */
-  readonly #open = new Map<number, Deferred<void>>();
+  readonly #open = new Map<number, PromiseWithResolvers<void>>();
   #state: WebViewState | null = null;
   #isEnded = false;
 
@@ -167,7 +166,7 @@ export class HostWebView implements WebView {
   async #answer(event: Question): Promise<void> {
     const { host, number } = this.#parts;
     let answer: WebAnswer = null;
-    const ended = deferred();
+    const ended = Promise.withResolvers<void>();
     this.#open.set(event.question, ended);
     try {
       answer = await this.#answerTo(event, ended.promise);
@@ -232,7 +231,7 @@ export class HostWebView implements WebView {
     if (known) {
       return known.caller;
     }
-    const { promise, resolve } = deferred();
+    const { promise, resolve } = Promise.withResolvers<void>();
     const { host, number: view } = this.#parts;
     const caller: PageDocument = {
       origin,

@@ -2,7 +2,6 @@
 import { act, cleanup, render } from '@testing-library/react';
 import type { ReactElement, ReactNode } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
-import { deferred } from '../deferred';
 import { RootView } from './root_view';
 import { Router } from './router';
 import { useIsTopRoute } from './use_route';
@@ -34,7 +33,7 @@ function show(pages: Record<string, () => ReactNode>) {
 }
 
 test('a page that is still being loaded leaves the old one in sight', async () => {
-  const loading = deferred<ReactElement>();
+  const loading = Promise.withResolvers<ReactElement>();
   const { router, text } = show({ '/': () => <Page name="home" />, '/late': () => loading.promise });
   await act(async () => router.go('/late'));
   expect(text()).toBe('home');
@@ -43,7 +42,7 @@ test('a page that is still being loaded leaves the old one in sight', async () =
 });
 
 test('one that is closed before it was loaded never shows', async () => {
-  const loading = deferred<ReactElement>();
+  const loading = Promise.withResolvers<ReactElement>();
   const { router, text } = show({ '/': () => <Page name="home" />, '/late': () => loading.promise });
   await act(async () => void router.push('/late'));
   await act(async () => router.pop());

@@ -1,5 +1,4 @@
 import type { ReactNode } from 'react';
-import { deferred } from '../deferred';
 import type { PageStyle } from './page_style';
 import type { RouteLocation } from './route_location';
 import type { Shell } from './shell';
@@ -35,7 +34,7 @@ export class Route<T = unknown> {
   readonly id: number;
   readonly popScopes = new Set<PopScope>();
   readonly #owner: RouteOwner;
-  readonly #ending = deferred<unknown>();
+  readonly #ending = Promise.withResolvers<unknown>();
 
   constructor(
     owner: RouteOwner,

@@ -1,5 +1,4 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
-import { deferred } from '../deferred';
 import type { PageDefinition, RouteMatch } from './route_definition';
 import { Router } from './router';
 
@@ -10,7 +9,7 @@ const page = (path: string, more: Partial<PageDefinition> = {}): PageDefinition 
   ...more,
 });
 
-let slowRedirect = deferred<string | null>();
+let slowRedirect = Promise.withResolvers<string | null>();
 const changes: string[] = [];
 
 function createRouter(start = '/'): Router {
@@ -46,7 +45,7 @@ const showOverlay = (router: Router, name = 'sheet') =>
   router.present<number>({ kind: 'overlay', name, build: () => null });
 
 beforeEach(() => {
-  slowRedirect = deferred();
+  slowRedirect = Promise.withResolvers();
   changes.length = 0;
 });
 

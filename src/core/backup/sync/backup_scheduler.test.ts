@@ -1,7 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { FakeClock } from '#/platform/clock/fake_clock';
 import { FakeAppLifecycle } from '#/platform/lifecycle/fake_app_lifecycle';
-import { deferred } from '#/toolkit/deferred';
 import { BackupScheduler } from './backup_scheduler';
 import { followForeground } from './follow_foreground';
 import { SyncDeferred, SyncFailed, type SyncOutcome, SyncUpToDate } from './sync_outcome';
@@ -93,7 +92,7 @@ test('it tries again when it is time to, however far that is', async () => {
 });
 
 test('"Back up now" runs after the sync that runs already, which all others join', async () => {
-  const first = deferred<SyncOutcome>();
+  const first = Promise.withResolvers<SyncOutcome>();
   answer = () => first.promise;
   scheduler.onForeground();
   scheduler.onLocalChange('seed');

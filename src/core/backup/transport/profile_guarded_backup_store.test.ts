@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest';
-import { deferred } from '#/toolkit/deferred';
 import { ActiveProfile } from '../../profile/active_profile';
 import type { BackupGenerationStore } from './backup_generation_store';
 import { ProfileGuardedBackupStore } from './profile_guarded_backup_store';
@@ -43,8 +42,8 @@ test('a call that hangs ends when the profile begins to change', async () => {
 });
 
 test('what is on its way when the profile begins to change arrives whole', async () => {
-  const way = deferred<void>();
-  const arrived = deferred<readonly number[]>();
+  const way = Promise.withResolvers<void>();
+  const arrived = Promise.withResolvers<readonly number[]>();
   const inner = Object.assign(new UnsupportedBackupGenerationStore(), {
     async putImmutable(_kind: string, _id: string, bytes: Uint8Array): Promise<never> {
       await way.promise;

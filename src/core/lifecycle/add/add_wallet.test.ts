@@ -1,5 +1,4 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { deferred } from '#/toolkit/deferred';
 import { CoinType } from '../../coins/coin_type';
 import { EngineBusyException, WalletException } from '../../error/exceptions';
 import { WalletFailure } from '../../error/failures';
@@ -200,7 +199,7 @@ test.each([
   ['a restored Zano wallet', 7_000, () => app.repository.restoreWallet(restoration(CoinType.zano)), false],
   ['a restored Monero wallet', 500, () => app.repository.restoreWallet(restoration(CoinType.monero)), true],
 ])('%s waits %d ms for a node pick, and what it finds later', async (_, waitMs, add, follows) => {
-  app.nodes.pendingAutoPick = deferred().promise;
+  app.nodes.pendingAutoPick = Promise.withResolvers<void>().promise;
   app.build.prepare = (wallet) => wallet.delayEach('store', 1_000);
   const adding = add();
   await vi.advanceTimersByTimeAsync(waitMs - 1);

@@ -1,6 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { WalletMessages } from '#/l10n/wallet_messages';
-import { deferred } from '#/toolkit/deferred';
 import { CoinType } from '../../coins/coin_type';
 import { WalletException } from '../../error/exceptions';
 import { WalletFailure } from '../../error/failures';
@@ -255,7 +254,7 @@ test('switches run one after the other, and a stuck one holds the next up for 75
   expect([await settled(first), await settled(second)]).toEqual([ok(), ok()]);
   expect(app.session.walletId).toBe('tron_1');
 
-  app.build.engineIdle = deferred().promise;
+  app.build.engineIdle = Promise.withResolvers<void>().promise;
   void app.repository.switchToWallet('zano_1');
   const third = app.repository.switchToWallet('tron_1');
   await vi.advanceTimersByTimeAsync(74_999);

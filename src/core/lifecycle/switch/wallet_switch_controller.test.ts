@@ -1,6 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { FakePreferences } from '#/platform/preferences/fake_preferences';
-import { type Deferred, deferred } from '#/toolkit/deferred';
 import { BroadcastStream } from '#/toolkit/stream';
 import { CoinType } from '../../coins/coin_type';
 import { fail, ok, type Result } from '../../error/result';
@@ -16,7 +15,7 @@ const refused = fail(new WalletRefusedFailure('No saved wallet found.'));
 
 let session: WalletSessionManager;
 let controller: WalletSwitchController;
-let switching: Deferred<Result<void>>;
+let switching: PromiseWithResolvers<Result<void>>;
 let asked: string[];
 let failures: FailedWalletSwitch[];
 
@@ -33,7 +32,7 @@ beforeEach(async () => {
     createdAt: 2,
     restorePending: true,
   });
-  switching = deferred();
+  switching = Promise.withResolvers();
   asked = [];
   failures = [];
   const stream = new BroadcastStream<FailedWalletSwitch>();
@@ -85,7 +84,7 @@ test('a failure is told, unless the lock has turned away from that wallet', asyn
   const told = [{ walletId: 'zano_1', message: 'No saved wallet found.' }];
   expect(failures).toEqual(told);
 
-  switching = deferred();
+  switching = Promise.withResolvers();
   controller.start('zano_1');
   session.lock();
   switching.resolve(refused);
@@ -113,7 +112,7 @@ test('the open wallet is shown while it is opened anew, and its screen hears whe
   expect(await refusal).toBe(refused);
   expect([session.pendingSwitch.value, failures]).toEqual([null, []]);
 
-  switching = deferred();
+  switching = Promise.withResolvers();
   const failure = controller.reopen('zano_2');
   session.clearForSwitch();
   switching.resolve(refused);

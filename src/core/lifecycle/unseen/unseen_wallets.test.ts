@@ -1,5 +1,4 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { deferred } from '#/toolkit/deferred';
 import { addressRules } from '../../address/address_rules';
 import { CoinType } from '../../coins/coin_type';
 import { EngineBusyException } from '../../error/exceptions';
@@ -52,7 +51,7 @@ test('a busy engine is waited for, and a wallet that fails for it keeps no other
 });
 
 test('a wallet that was given up while the engine was busy does not enter it later', async () => {
-  const idle = deferred();
+  const idle = Promise.withResolvers<void>();
   const entries = vi.spyOn(FakeLifecycleWallet.prototype, 'restore');
   app.build.engineIdle = idle.promise;
   app.build.prepare = (wallet) => wallet.failNext('restore', busy);

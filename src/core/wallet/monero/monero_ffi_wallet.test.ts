@@ -1,6 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { FakeFileSystem } from '#/platform/files/fake_file_system';
-import { deferred } from '#/toolkit/deferred';
 import { nativeAsset } from '../../assets/native_asset';
 import { CoinType } from '../../coins/coin_type';
 import { AppLogger } from '../../utils/logger';
@@ -158,7 +157,7 @@ test('a scan that stands still goes on with another node, but not with a new one
 
 test('a node that the user chose meanwhile is not left again', async () => {
   const wallet = await syncing();
-  const search = deferred<string>();
+  const search = Promise.withResolvers<string>();
   nodeFailover.mockReturnValue(search.promise);
   await pass(120_000);
   expect(nodeFailover).toHaveBeenCalledOnce();

@@ -1,7 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { FakeClock } from '#/platform/clock/fake_clock';
 import { FakeFileSystem } from '#/platform/files/fake_file_system';
-import { deferred } from '#/toolkit/deferred';
 import { AssetBalance } from '../../assets/asset_balance';
 import { nativeAsset } from '../../assets/native_asset';
 import { CoinType } from '../../coins/coin_type';
@@ -378,7 +377,10 @@ test('after its block was undone, a payment waits again and goes out again, as t
 });
 
 test('a late answer undoes no newer one', async () => {
-  const answers = [deferred<PaymentNews<StoredPayment>[]>(), deferred<PaymentNews<StoredPayment>[]>()];
+  const answers = [
+    Promise.withResolvers<PaymentNews<StoredPayment>[]>(),
+    Promise.withResolvers<PaymentNews<StoredPayment>[]>(),
+  ];
   let asked = 0;
   const chain = startChain({
     newsOf: () => {
@@ -416,7 +418,7 @@ test('what was paid at a higher fee, and again at a higher one, was paid once, a
 });
 
 test('an answer that comes after a payment was given up does not send it again', async () => {
-  const answer = deferred<PaymentNews<StoredPayment>[]>();
+  const answer = Promise.withResolvers<PaymentNews<StoredPayment>[]>();
   const chain = startChain({ newsOf: () => answer.promise });
   const payments = await chain.open();
   await payments.send(payment('a'));
@@ -460,7 +462,7 @@ test.each<[string, boolean, PaymentFate]>([
 });
 
 test('a wallet that closes while its payment leaves knows of it when it opens again', async () => {
-  const answer = deferred<boolean>();
+  const answer = Promise.withResolvers<boolean>();
   const chain = startChain({ handOver: () => answer.promise });
   const payments = await chain.open();
   const sending = payments.send(payment('a'));

@@ -1,5 +1,4 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { type Deferred, deferred } from '#/toolkit/deferred';
 import { CoinType } from '../../coins/coin_type';
 import { SyncedSyncStatus } from '../sync_status';
 import { PassLoop, type PassLoopParts } from './pass_loop';
@@ -41,9 +40,9 @@ function newLoop(parts: Partial<PassLoopParts> = {}) {
 
 /** Passes that end when the test says so. */
 function heldPasses() {
-  const held: Deferred<void>[] = [];
+  const held: PromiseWithResolvers<void>[] = [];
   const pass = async () => {
-    const end = deferred();
+    const end = Promise.withResolvers<void>();
     held.push(end);
     await end.promise;
     return synced;
@@ -196,7 +195,7 @@ test('a failed pass ends the wait for its end', async () => {
 });
 
 test('a node that the user chooses during a failover stays', async () => {
-  const answer = deferred<string>();
+  const answer = Promise.withResolvers<string>();
   const { loop, pass } = newLoop({
     pass: async () => (loop.nodeUrl === own ? synced : fails()),
     judge: () => 'wrong',
@@ -231,7 +230,7 @@ test.each([
 });
 
 test('nothing runs in the background or after the end, and no failure there counts', async () => {
-  const failing = deferred<never>();
+  const failing = Promise.withResolvers<never>();
   const { loop, shown, pass } = newLoop({ pass: () => failing.promise, judge: () => 'wrong' });
   loop.start();
   loop.pause();

@@ -1,5 +1,4 @@
 import type { Cancel } from '#/toolkit/cancel';
-import { deferred } from '#/toolkit/deferred';
 import { startPeriodicTimer, startTimer } from '#/toolkit/timers';
 import type { CoinType } from '../../coins/coin_type';
 import type { NodeFailover } from '../../nodes/node_failover';
@@ -58,7 +57,7 @@ export class PassLoop {
   #isClosed = false;
   #running: Promise<void> | null = null;
   /** Of the next pass that isn't overtaken. */
-  #end = deferred();
+  #end = Promise.withResolvers<void>();
   #moving: Promise<boolean> | null = null;
   #failures = 0;
   #cancelTimer: Cancel | null = null;
@@ -262,7 +261,7 @@ export class PassLoop {
 
   #tellEnd(): void {
     const { resolve } = this.#end;
-    this.#end = deferred();
+    this.#end = Promise.withResolvers<void>();
     resolve();
   }
 
@@ -314,7 +313,7 @@ export class PassLoop {
   }
 
   async #hold<T>(work: () => Promise<T>): Promise<T> {
-    const { promise, resolve } = deferred();
+    const { promise, resolve } = Promise.withResolvers<void>();
     this.#running = promise;
     try {
       return await work();

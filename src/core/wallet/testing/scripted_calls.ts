@@ -1,4 +1,3 @@
-import { type Deferred, deferred } from '#/toolkit/deferred';
 import { delay } from '#/toolkit/timers';
 
 type Step = () => Promise<void>;
@@ -18,8 +17,8 @@ export class ScriptedCalls<Name extends string> {
   }
 
   /** The next call waits until the test resolves or rejects what this gives. */
-  holdNext(name: Name): Deferred<void> {
-    const held = deferred();
+  holdNext(name: Name): PromiseWithResolvers<void> {
+    const held = Promise.withResolvers<void>();
     this.#next(name, () => held.promise);
     return held;
   }

@@ -1,4 +1,3 @@
-import { type Deferred, deferred } from '#/toolkit/deferred';
 import { startTimer, withTimeLimit } from '#/toolkit/timers';
 import { EngineBusyException } from '../../error/exceptions';
 import { errorType } from '../../utils/error_type';
@@ -6,7 +5,7 @@ import { AppLogger } from '../../utils/logger';
 import { engineLimits } from './engine_limits';
 
 interface AbandonedClose {
-  readonly ended: Deferred<void>;
+  readonly ended: PromiseWithResolvers<void>;
   /** The app was in the background: the engine may be reset under it. */
   readonly isResettable: boolean;
 }
@@ -18,7 +17,7 @@ export class EngineUse {
   readonly #handles = new Map<object, number>();
   #abandonedClose: AbandonedClose | null = null;
   #abandonedOpen: Promise<void> | null = null;
-  #reset: Deferred<void> | null = null;
+  #reset: PromiseWithResolvers<void> | null = null;
 
   /** Something didn't end cleanly: the engine is reset before it takes another wallet. */
   get isDirty(): boolean {
@@ -91,7 +90,7 @@ export class EngineUse {
 
   /** The engine is dirty until the close lands, unless something else makes it dirty meanwhile. */
   async trackAbandonedClose(call: Promise<unknown>, isResettable: boolean): Promise<void> {
-    const close = { ended: deferred(), isResettable };
+    const close = { ended: Promise.withResolvers<void>(), isResettable };
     this.#abandonedClose = close;
     this.#remains = close;
     const hasLanded = await call.then(
@@ -119,7 +118,7 @@ export class EngineUse {
 
   /** Gives the answer of a reset that stops a wallet's scan. */
   async trackReset(call: Promise<string>): Promise<string> {
-    const reset = deferred();
+    const reset = Promise.withResolvers<void>();
     this.#reset = reset;
     const stopCheckpoint = startTimer(engineLimits.interrupt, () =>
       AppLogger.i('Zano scan interrupt is still running.'),
@@ -161,7 +160,7 @@ export class EngineUse {
   }
 }
 
-function waitUntilIdle({ promise }: Deferred<void>, work: string): Promise<void> {
+function waitUntilIdle({ promise }: PromiseWithResolvers<void>, work: string): Promise<void> {
   return withTimeLimit(promise, engineLimits.idle, () =>
     AppLogger.w(`Zano engine idle wait exceeded ${engineLimits.idle / 1000}s on ${work}; continuing.`),
   );

@@ -1,5 +1,4 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { deferred } from '#/toolkit/deferred';
 import { Node } from '../node';
 import {
   ConnectingSyncStatus,
@@ -251,7 +250,7 @@ test('without another node the wallet stays, and may go anywhere later', async (
 test('a node that the user chose is kept, though a search for another one ends later', async () => {
   const stalled = { current_wallet_height: 500, wallet_state: 1 };
   const { bound, nodes, wallet } = await syncingWallet(stalled);
-  const search = deferred<string>();
+  const search = Promise.withResolvers<string>();
   nodes.next.push(search.promise);
   await pass(60_000);
   expect(nodes.tried).toHaveLength(1);

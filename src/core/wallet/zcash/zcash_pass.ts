@@ -1,5 +1,4 @@
 import type { DeviceClock } from '#/platform/clock/device_clock';
-import { deferred } from '#/toolkit/deferred';
 import { startTimer } from '#/toolkit/timers';
 import { EngineUnresponsiveException, NetworkException, WalletException } from '../../error/exceptions';
 import { nodeHost } from '../../nodes/node_host';
@@ -275,7 +274,7 @@ export class ZcashPass {
     onProgress: (height: number | null) => void,
   ): Promise<number> {
     const { session } = running;
-    const abandoned = deferred();
+    const abandoned = Promise.withResolvers<void>();
     running.abandonScan = abandoned.resolve;
     let end = start;
     for (let count = 0; end < tip && isCurrent() && count < mostScans; count++) {

@@ -1,5 +1,4 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { deferred } from '#/toolkit/deferred';
 import { WalletClosedException, WalletException } from '../../error/exceptions';
 import { KeyFile } from '../../keystore/key_file';
 import { AppLogger } from '../../utils/logger';
@@ -195,9 +194,9 @@ test('a scan that stands still goes on at another server, where it was', async (
   const nodeFailover = vi.fn(async () => second);
   const { engine, shown, wallet } = await openWallet({ nodeFailover });
   engine.answers.scannedHeight = tip - 1_000;
-  let end = deferred();
+  let end = Promise.withResolvers<void>();
   engine.does.scan = () => {
-    end = deferred();
+    end = Promise.withResolvers<void>();
     return end.promise;
   };
   engine.does.cancelScan = () => end.resolve();

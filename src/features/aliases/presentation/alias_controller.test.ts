@@ -8,7 +8,6 @@ import { newPayment as newPaymentOf } from '#/core/payments/testing/new_payment'
 import { WalletSessionManager } from '#/core/session/wallet_session_manager';
 import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
 import { FakePreferences } from '#/platform/preferences/fake_preferences';
-import { deferred } from '#/toolkit/deferred';
 import { AliasController, rememberedAliasState } from './alias_controller';
 
 const cost = AliasCost.fromReward(10n ** 12n);
@@ -82,7 +81,7 @@ test('only the last name that somebody types is checked, and can be had at its p
 });
 
 test('an answer about an earlier name changes nothing', async () => {
-  const answer = deferred<AliasResolution>();
+  const answer = Promise.withResolvers<AliasResolution>();
   aliases.resolveAlias.mockReturnValueOnce(answer.promise);
   controller.inputChanged('alice7');
   await pause();
@@ -166,7 +165,7 @@ test.each([
   [unclear, () => Promise.reject(new BroadcastUncertainException('no answer'))],
 ])('who closes the page meanwhile reads "%s", and the next claim begins anew', async (sentence, answer) => {
   await confirm('alice7');
-  const held = deferred();
+  const held = Promise.withResolvers<void>();
   aliases.registerAlias.mockImplementationOnce(() => held.promise.then(answer));
   const registering = controller.register();
   await pause();

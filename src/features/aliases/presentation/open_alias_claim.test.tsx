@@ -9,7 +9,6 @@ import { WalletSessionManager } from '#/core/session/wallet_session_manager';
 import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
 import { GetReceiveAddress, getReceiveAddressToken } from '#/core/wallet_data/get_receive_address';
 import { FakePreferences } from '#/platform/preferences/fake_preferences';
-import { deferred } from '#/toolkit/deferred';
 import { sl } from '#/toolkit/locator';
 import type { Router } from '#/toolkit/navigation/router';
 import { showPages } from '#/toolkit/navigation/testing/show_pages';
@@ -82,7 +81,7 @@ test('the page goes with the wallet whose controller it was given', async () => 
 });
 
 test('a wallet without an alias goes straight to a claim, which ends with the page', async () => {
-  const answer = deferred<readonly string[]>();
+  const answer = Promise.withResolvers<readonly string[]>();
   aliases.getMyAliases.mockReturnValueOnce(answer.promise);
   const opening = openAliasClaim(router, controller);
   await screen.findByRole('progressbar');

@@ -2,7 +2,6 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { BrowserBookmark } from '#/core/browser/browser_bookmark';
 import { curatedBookmarksFor } from '#/core/browser/curated_bookmarks';
 import { CoinType } from '#/core/coins/coin_type';
-import { type Deferred, deferred } from '#/toolkit/deferred';
 import { BookmarkMetadata } from '../data/bookmark_metadata';
 import { BookmarkDraftCubit, type BookmarkDraftOptions } from './bookmark_draft_cubit';
 
@@ -16,7 +15,7 @@ const own = new BrowserBookmark({
   curated: false,
 });
 
-let reads: Map<string, Deferred<BookmarkMetadata>>;
+let reads: Map<string, PromiseWithResolvers<BookmarkMetadata>>;
 beforeEach(() => {
   vi.useFakeTimers();
   reads = new Map();
@@ -28,7 +27,7 @@ afterEach(() => {
 function start(options: Partial<BookmarkDraftOptions> = {}): BookmarkDraftCubit {
   const draft = new BookmarkDraftCubit({
     load(url) {
-      const read = deferred<BookmarkMetadata>();
+      const read = Promise.withResolvers<BookmarkMetadata>();
       reads.set(new URL(url).hostname, read);
       return read.promise;
     },

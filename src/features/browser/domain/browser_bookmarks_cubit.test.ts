@@ -9,7 +9,6 @@ import { RestoredData } from '#/core/storage/restored_data';
 import { StorageLosses } from '#/core/storage/storage_losses';
 import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
 import { createFakeDevice } from '#/platform/fake_device';
-import { type Deferred, deferred } from '#/toolkit/deferred';
 import { BookmarkMetadata } from '../data/bookmark_metadata';
 import { BrowserBookmarksCubit } from './browser_bookmarks_cubit';
 
@@ -21,7 +20,7 @@ let profile: ProfileId;
 let session: WalletSessionManager;
 let stores: BrowserBookmarkStores;
 let cubit: BrowserBookmarksCubit;
-let fetches: { readonly url: string; readonly answer: Deferred<BookmarkMetadata> }[];
+let fetches: { readonly url: string; readonly answer: PromiseWithResolvers<BookmarkMetadata> }[];
 beforeEach(() => {
   const device = createFakeDevice();
   profile = ProfileId.real;
@@ -33,7 +32,7 @@ beforeEach(() => {
     session,
     fetcher: {
       fetch(url) {
-        const answer = deferred<BookmarkMetadata>();
+        const answer = Promise.withResolvers<BookmarkMetadata>();
         fetches.push({ url, answer });
         return answer.promise;
       },

@@ -22,7 +22,6 @@ import { EngineBusyException } from '#/core/error/exceptions';
 import { AuthFailure } from '#/core/error/failures';
 import { fail, ok, type Result } from '#/core/error/result';
 import type { ViewSeedParams } from '#/core/seed_access/view_seed_params';
-import { deferred } from '#/toolkit/deferred';
 import { FakeBackupEngine } from '../testing/fake_backup_engine';
 import { sampleBackedUp } from '../testing/sample_backup';
 import { CloudBackupSettingsBloc } from './cloud_backup_settings_bloc';
@@ -100,7 +99,7 @@ test('switched on, the backup shows what it holds; switched off, it shows nothin
   await open({ isOn: false });
   expect(bloc.state).toMatchObject({ status: 'ready', accountLabel: 'anna@example.org', remoteWallets: [] });
 
-  const capture = deferred<void>();
+  const capture = Promise.withResolvers<void>();
   engine.before = () => capture.promise;
   await send(new CloudBackupToggled({ enabled: true }));
   expect(bloc.state).toMatchObject({ status: 'working', work: 'enabling', workMirrored: false });
@@ -232,7 +231,7 @@ test('a wallet is removed only after the PIN, and what was given up stays given 
   expect(bloc.state).toMatchObject({ status: 'reauth', error: 'wrongPin', pendingFingerprint: fingerprint });
   expect(bloc.state.pinCooldown?.isActive).toBe(true);
 
-  const proof = deferred<Result<void>>();
+  const proof = Promise.withResolvers<Result<void>>();
   reauthenticate.mockReturnValueOnce(proof.promise);
   await send(new CloudBackupReauthWithPin({ pin: '135790' }));
   await send(new CloudBackupReauthCancelled());
@@ -264,7 +263,7 @@ test('the sensor is asked over the settings, and the PIN after it on one steady 
 test('the work of others is shown, and what came of it', async () => {
   await open();
   engine.wallets = wallets.slice(1);
-  const upload = deferred<void>();
+  const upload = Promise.withResolvers<void>();
   engine.before = () => upload.promise;
   void engine.sync();
   await settle();
@@ -288,7 +287,7 @@ test.each<[string, CloudBackupSettingsEvent, string]>([
   'a wallet is %s also when others began to back up before the user had confirmed',
   async (_, event, call) => {
     await open();
-    const upload = deferred<void>();
+    const upload = Promise.withResolvers<void>();
     engine.before = () => upload.promise;
     void engine.sync();
     await settle();
@@ -303,7 +302,7 @@ test.each<[string, CloudBackupSettingsEvent, string]>([
 );
 
 test('a page that opens while the backup runs shows that, and its wallets afterwards', async () => {
-  const upload = deferred<void>();
+  const upload = Promise.withResolvers<void>();
   engine.before = () => upload.promise;
   const sync = engine.sync();
   await open();
@@ -316,7 +315,7 @@ test('a page that opens while the backup runs shows that, and its wallets afterw
 
 test('an account that doesn’t answer keeps nobody from the page', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
-  const answer = deferred<CloudAccountStatus>();
+  const answer = Promise.withResolvers<CloudAccountStatus>();
   accountStatus.mockReturnValue(answer.promise);
   await open();
   expect(bloc.state.status).toBe('loading');

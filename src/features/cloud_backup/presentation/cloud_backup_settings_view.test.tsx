@@ -10,7 +10,6 @@ import { CoinType } from '#/core/coins/coin_type';
 import { ok } from '#/core/error/result';
 import { WalletSessionManager, walletSessionManagerToken } from '#/core/session/wallet_session_manager';
 import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
-import { deferred } from '#/toolkit/deferred';
 import { sl } from '#/toolkit/locator';
 import type { Router } from '#/toolkit/navigation/router';
 import { showPages } from '#/toolkit/navigation/testing/show_pages';
@@ -92,7 +91,7 @@ afterEach(() => {
 const isThere = (key: string) => screen.queryByTestId(key) !== null;
 
 test('the screen stays on while the backup works, and what came of it is told once', async () => {
-  const upload = deferred<void>();
+  const upload = Promise.withResolvers<void>();
   engine.before = () => upload.promise;
   await tap('cloud_backup_back_up_now');
   expect(screen.getByTestId('cloud_backup_busy').textContent).toContain('Backing up…');

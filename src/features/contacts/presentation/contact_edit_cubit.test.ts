@@ -2,7 +2,6 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { AliasResolution } from '#/core/aliases/alias_service';
 import { CoinType } from '#/core/coins/coin_type';
 import { sampleAddresses, sampleContact } from '#/core/contacts/testing/sample_contacts';
-import { deferred } from '#/toolkit/deferred';
 import { ContactEditCubit } from './contact_edit_cubit';
 import { ContactEditState } from './contact_edit_state';
 
@@ -73,7 +72,7 @@ test('an address can be saved at once, whatever becomes of the search for its al
 });
 
 test('a late answer is dropped', async () => {
-  const answer = deferred<readonly string[]>();
+  const answer = Promise.withResolvers<readonly string[]>();
   getAliasByAddress.mockReturnValue(answer.promise);
   for (const next of [
     () => edit.onInputChanged('Zx', zano, true),

@@ -6,7 +6,6 @@ import { knownRecipient } from '#/core/contacts/known_recipient';
 import { sampleAddresses, sampleContact } from '#/core/contacts/testing/sample_contacts';
 import { CacheFailure, ValidationFailure } from '#/core/error/failures';
 import { fail, ok, type Result } from '#/core/error/result';
-import { type Deferred, deferred } from '#/toolkit/deferred';
 import { ContactsCubit } from './contacts_cubit';
 
 const { zano, bitcoin, bitcoinCash } = CoinType;
@@ -71,9 +70,9 @@ test('a recipient is known as a wallet of the coin, or as a contact of the coin'
 });
 
 test('a book that is read late never shows in another profile', async () => {
-  const reads: Deferred<Result<readonly Contact[]>>[] = [];
+  const reads: PromiseWithResolvers<Result<readonly Contact[]>>[] = [];
   const book = bookOf(() => {
-    reads.push(deferred());
+    reads.push(Promise.withResolvers());
     return reads.at(-1)?.promise ?? Promise.reject();
   });
   const first = sampleContact(bitcoin, { name: 'of the first profile' });

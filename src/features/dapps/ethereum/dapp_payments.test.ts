@@ -2,7 +2,6 @@ import { expect, test } from 'vitest';
 import { erc20BalanceOfCallData, erc20TransferCallData } from '#/core/wallet/accounts/erc20_call_data';
 import { oneEther, startEthereumWorld, usdt } from '#/core/wallet/evm/testing/ethereum_world';
 import { activityOf } from '#/core/wallet/testing/token_wallet_parts';
-import { deferred } from '#/toolkit/deferred';
 import { newEthBridge } from '../testing/eth_bridge';
 import { EthTransactionApproval } from './eth_requests';
 
@@ -133,8 +132,8 @@ test.each<readonly [string, (shop: Awaited<ReturnType<typeof startShop>>) => unk
 ])('after %s nothing leaves', async (_, change, error) => {
   const started = await startShop();
   const { broadcasts, pay, world } = started;
-  const answer = deferred<boolean>();
-  const isAsked = deferred();
+  const answer = Promise.withResolvers<boolean>();
+  const isAsked = Promise.withResolvers<void>();
   world.answer = () => {
     isAsked.resolve();
     return answer.promise;

@@ -5,7 +5,6 @@ import { ContractRevertException } from '#/core/error/transaction_errors';
 import { EvmRpcException } from '#/core/wallet/evm/evm_rpc_exception';
 import { WrongNetworkException } from '#/core/wallet/sync/wrong_network_exception';
 import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
-import { deferred } from '#/toolkit/deferred';
 import { newEthBridge } from '../testing/eth_bridge';
 import { answerOf, invalid, noWallet, unauthorized, unsupported } from '../testing/rpc_answers';
 import { EthSignApproval } from './eth_requests';
@@ -245,7 +244,7 @@ test('web apps read what the node and its contracts refuse', async () => {
 
 test('a few reads of a tab reach the node at a time, and none of a page that has gone', async () => {
   const { page, pages, wallet } = await openShop();
-  const gate = deferred<unknown>();
+  const gate = Promise.withResolvers<unknown>();
   wallet.rpcCall.mockImplementation(() => gate.promise);
   const reads = Array.from({ length: 50 }, () => page.request('eth_blockNumber'));
   await vi.waitFor(() => expect(wallet.rpcCall).toHaveBeenCalledTimes(4));

@@ -1,5 +1,3 @@
-import { deferred } from '#/toolkit/deferred';
-
 export interface DappRequester {
   /** Of the browser's tab. */
   readonly tabId: string;
@@ -16,7 +14,7 @@ export abstract class DappApprovalRequest {
   readonly requester: DappRequester;
   /** It tells something, and leaves nothing to decide. */
   readonly isNotice: boolean = false;
-  readonly #closed = deferred();
+  readonly #closed = Promise.withResolvers<void>();
   #isClosed = false;
 
   constructor(requester: DappRequester) {

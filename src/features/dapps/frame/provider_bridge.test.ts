@@ -5,7 +5,6 @@ import { WalletSessionManager } from '#/core/session/wallet_session_manager';
 import type { WalletBase } from '#/core/wallet/lifecycle_wallet';
 import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
 import { FakePreferences } from '#/platform/preferences/fake_preferences';
-import { type Deferred, deferred } from '#/toolkit/deferred';
 import { ProviderPages } from '../testing/provider_pages';
 import type { DappCaller } from './dapp_caller';
 import type { EthRpcRequest } from './eth_rpc_request';
@@ -16,7 +15,7 @@ const shop = 'https://shop.example';
 
 /** A chain with one method that needs the person, and one that takes until the test lets it go on. */
 class SampleBridge extends ProviderBridge<WalletBase, { isShown(): boolean; askToConnect: typeof ask }> {
-  readonly work = deferred();
+  readonly work = Promise.withResolvers<void>();
 
   protected override walletIn(wallet: WalletBase): WalletBase | null {
     return wallet.coin === CoinType.ethereum ? wallet : null;
@@ -40,9 +39,9 @@ class SampleBridge extends ProviderBridge<WalletBase, { isShown(): boolean; askT
 }
 
 let asked: DappConnectRequest[];
-let answers: Deferred<boolean | null>[];
+let answers: PromiseWithResolvers<boolean | null>[];
 const ask = (request: DappConnectRequest) => {
-  const answer = deferred<boolean | null>();
+  const answer = Promise.withResolvers<boolean | null>();
   asked.push(request);
   answers.push(answer);
   return answer.promise;

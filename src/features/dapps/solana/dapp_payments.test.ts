@@ -6,7 +6,6 @@ import { unusedSolanaAddress } from '#/core/address/codecs/unused_solana_address
 import { memoProgram } from '#/core/wallet/solana/solana_programs';
 import { oneSol, startSolanaWorld } from '#/core/wallet/solana/testing/solana_world';
 import { activityOf } from '#/core/wallet/testing/token_wallet_parts';
-import { deferred } from '#/toolkit/deferred';
 import { newSolanaBridge } from '../testing/solana_bridge';
 import { solanaPageTransaction } from '../testing/solana_page_transaction';
 
@@ -112,7 +111,7 @@ test.each<readonly [string, (shop: Shop) => unknown, unknown]>([
 ])('%s nothing leaves', async (what, change, error) => {
   const started = await startShop();
   const { chain, node, pay, payee, world } = started;
-  const [answer, isAsked] = [deferred<boolean>(), deferred()];
+  const [answer, isAsked] = [Promise.withResolvers<boolean>(), Promise.withResolvers<void>()];
   world.answer = () => {
     isAsked.resolve();
     return answer.promise;

@@ -4,7 +4,6 @@ import { CoinType } from '#/core/coins/coin_type';
 import { WalletClosedException } from '#/core/error/exceptions';
 import { BroadcastUncertainException, TransactionException } from '#/core/error/transaction_errors';
 import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
-import { deferred } from '#/toolkit/deferred';
 import { answerOf, invalid, unauthorized } from '../testing/rpc_answers';
 import { newSolanaBridge, scriptedSolanaWallet } from '../testing/solana_bridge';
 import vectors from '../testing/web_app_solana.json';
@@ -155,7 +154,7 @@ test.each<readonly [what: string, method: string, params: object, answer: unknow
   ['an old one', 'signTransaction', { transaction: stale }, invalid('the transaction expired; try again')],
 ])('%s: the person reads what was refused, then the page', async (_, method, params, answer) => {
   const { request, wallet, world } = await openShop();
-  const isRead = deferred<boolean>();
+  const isRead = Promise.withResolvers<boolean>();
   world.answer = () => isRead.promise;
   const answering = request(method, params);
   await vi.waitFor(() => expect(world.asked).toHaveLength(1));
@@ -284,7 +283,7 @@ test.each(changes.flatMap(([what, change]) => steps.map((step) => [what, step, c
 
 test('a second request waits for no sheet, also while the first is still being looked at', async () => {
   const { request, wallet, world } = await openShop();
-  const trial = deferred();
+  const trial = Promise.withResolvers<void>();
   const act = wallet.simulateDappTransaction.getMockImplementation();
   wallet.simulateDappTransaction.mockImplementation(async (keys, bytes) => {
     await trial.promise;

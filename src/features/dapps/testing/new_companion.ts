@@ -12,7 +12,6 @@ import { FakeClock } from '#/platform/clock/fake_clock';
 import { FakeHttp } from '#/platform/http/fake_http';
 import { HttpFailure } from '#/platform/http/http_client';
 import { FakePreferences } from '#/platform/preferences/fake_preferences';
-import { type Deferred, deferred } from '#/toolkit/deferred';
 import { answerRpc } from '../../../../practice/servers/json_rpc';
 import { ZanoDaemon } from '../../../../practice/zano/zano_daemon';
 import { DappTab } from '../frame/dapp_tab';
@@ -77,9 +76,9 @@ export function newCompanion() {
   });
 
   const asked: (CompanionAccessRequest | CompanionSpendRequest)[] = [];
-  const answers: Deferred<boolean | null>[] = [];
+  const answers: PromiseWithResolvers<boolean | null>[] = [];
   const ask = (request: CompanionAccessRequest | CompanionSpendRequest) => {
-    const answer = deferred<boolean | null>();
+    const answer = Promise.withResolvers<boolean | null>();
     asked.push(request);
     answers.push(answer);
     return answer.promise;
@@ -95,7 +94,7 @@ export function newCompanion() {
 
   /** A page in a tab of its own, unless the test gives one. */
   const openPage = (origin: string | null = shop, tab = new DappTab(crypto.randomUUID(), clock)) => {
-    const ended = deferred();
+    const ended = Promise.withResolvers<void>();
     const document = { origin, isMainFrame: true, ended: ended.promise, evaluate: async () => null };
     return {
       tab,

@@ -1,6 +1,5 @@
 import { FakeClock } from '#/platform/clock/fake_clock';
 import type { PageDocument } from '#/platform/web_views/web_views';
-import { deferred } from '#/toolkit/deferred';
 import { ProviderTab, type ProviderTabBridge } from '../frame/provider_tab';
 
 type Handler = (values: readonly unknown[], document: PageDocument) => Promise<string>;
@@ -24,7 +23,7 @@ export class ProviderPages {
   /** A document of a site in a tab of its own, or in that of another one. */
   async open(origin: string | null = 'https://shop.example', tab = this.#newTab()) {
     const events: unknown[] = [];
-    const ended = deferred();
+    const ended = Promise.withResolvers<void>();
     const document: PageDocument = {
       origin,
       isMainFrame: true,

@@ -9,7 +9,6 @@ import { DirectDepositStore } from '#/core/direct_deposit/direct_deposit_store';
 import { type Failure, NetworkFailure, ServerFailure } from '#/core/error/failures';
 import { fail, ok, type Result } from '#/core/error/result';
 import { FakePreferences } from '#/platform/preferences/fake_preferences';
-import { deferred } from '#/toolkit/deferred';
 import { DirectDepositProfile } from '../domain/direct_deposit_profile';
 import { DirectDepositBloc } from './direct_deposit_bloc';
 import {
@@ -143,7 +142,7 @@ test('while it shows it asks each minute, also after it was turned off and on', 
 
 test('a late answer doesn’t turn it on again', async () => {
   await turnOn();
-  const late = deferred<Result<DirectDepositProfile>>();
+  const late = Promise.withResolvers<Result<DirectDepositProfile>>();
   refreshed = () => late.promise;
   bloc.add(new DirectDepositScreenOpened());
   await settle();

@@ -15,7 +15,6 @@ import { WalletRegistry, walletRegistryToken } from '#/core/registry/wallet_regi
 import { profileSwitcherToken } from '#/core/session/profile_switcher';
 import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
 import { secureStorageToken } from '#/core/storage/secure_storage';
-import { deferred } from '#/toolkit/deferred';
 import { sl } from '#/toolkit/locator';
 import { DecoyRestoreSpec } from '../domain/decoy_restore_spec';
 import { DuressException } from '../domain/duress_exception';
@@ -93,7 +92,7 @@ test('a node that is chosen behind the duress PIN is never asked about real wall
   expect(chosen()).toEqual([own, own]);
   await nodes.removeCustomNode(coin, own);
   const robbers = await choose('https://robber.test:8545');
-  const moving = deferred<boolean>();
+  const moving = Promise.withResolvers<boolean>();
   vi.spyOn(sl.get(nodeReconnectorToken), 'reconnect').mockReturnValueOnce(moving.promise);
   const lateChoice = nodes.selectNode(robbers);
   await load(pin);
@@ -130,7 +129,7 @@ test.each([
 );
 
 test('an owner who is back before the set-up has ended gets it, and reads how it ended', async () => {
-  const opening = deferred();
+  const opening = Promise.withResolvers<void>();
   void sl.get(walletSessionManagerToken).changeSession(() => opening.promise);
   const change = enable();
   const read = state();

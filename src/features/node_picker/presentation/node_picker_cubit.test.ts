@@ -13,7 +13,6 @@ import { FailedSyncStatus, SyncedSyncStatus, type SyncStatus } from '#/core/wall
 import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
 import { FakeConnectivity } from '#/platform/connectivity/fake_connectivity';
 import { FakePreferences } from '#/platform/preferences/fake_preferences';
-import { type Deferred, deferred } from '#/toolkit/deferred';
 import { NodePickerCubit } from './node_picker_cubit';
 
 const coin = CoinType.ethereum;
@@ -29,7 +28,7 @@ let monitor: NodeMonitor;
 let picker: NodePickerCubit;
 /** Where the open wallet was led, and how that ends. */
 let reconnects: string[];
-let reconnecting: Deferred<boolean> | null;
+let reconnecting: PromiseWithResolvers<boolean> | null;
 
 beforeEach(async () => {
   vi.useFakeTimers();
@@ -126,7 +125,7 @@ test('nodes that lack blocks are told by the others', async () => {
 });
 
 test('while the wallet is led to a node nothing else can be chosen', async () => {
-  reconnecting = deferred();
+  reconnecting = Promise.withResolvers();
   const first = picker.select(node(quick));
   expect(picker.state.switchingTo).toBe(quick);
   picker.type(own);
@@ -140,7 +139,7 @@ test('while the wallet is led to a node nothing else can be chosen', async () =>
 });
 
 test('a wallet that does not get there stays where the screen says', async () => {
-  reconnecting = deferred();
+  reconnecting = Promise.withResolvers();
   const choice = picker.select(node(quick));
   reconnecting.reject(new Error('engine busy'));
   expect(await choice).toBe(`Couldn't switch node. Still on ${slow}.`);

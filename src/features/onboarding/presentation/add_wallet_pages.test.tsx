@@ -16,7 +16,6 @@ import { SecureStorage } from '#/core/storage/secure_storage';
 import { rejectionMs } from '#/design_system/pin/pin_entry';
 import { deviceToken } from '#/platform/device';
 import { createFakeDevice } from '#/platform/fake_device';
-import { type Deferred, deferred } from '#/toolkit/deferred';
 import { sl } from '#/toolkit/locator';
 import { inPlaceStyle } from '#/toolkit/navigation/page_style';
 import { RootView } from '#/toolkit/navigation/root_view';
@@ -32,14 +31,14 @@ import RestoreWalletPage from './restore_wallet_page';
 
 let hasPin: boolean;
 /** What making the wallet ends with. */
-let making: Deferred<Result<string>>;
+let making: PromiseWithResolvers<Result<string>>;
 let makings: number;
 let enable: ReturnType<typeof vi.fn<() => Promise<boolean>>>;
 let router: Router;
 
 beforeEach(() => {
   hasPin = false;
-  making = deferred();
+  making = Promise.withResolvers();
   makings = 0;
   const device = createFakeDevice();
   device.channels.methods.set('doz.iredarezavovi.ziv/sensitive_capture', {
@@ -133,7 +132,7 @@ async function tap(name: string): Promise<void> {
 }
 async function finish(result: Result<string>): Promise<void> {
   making.resolve(result);
-  making = deferred();
+  making = Promise.withResolvers();
   await settle();
 }
 
@@ -201,7 +200,7 @@ test('while the wallet is made nothing leads away, and of the answers about biom
   expect(place()).toBe('/page');
 
   await finish(ok('secret words'));
-  const isConfirmed = deferred<boolean>();
+  const isConfirmed = Promise.withResolvers<boolean>();
   enable.mockReturnValue(isConfirmed.promise);
   await tap('Enable biometrics');
   await tap('Skip for now');

@@ -6,20 +6,19 @@ import { fail, ok, type Result } from '#/core/error/result';
 import type { RestoreWalletParams } from '#/core/lifecycle/add/restore_wallet_params';
 import { restoreHeightEstimatorFor } from '#/core/wallet_data/restore_height_estimator_for';
 import { AddWalletMessages } from '#/l10n/add_wallet_messages';
-import { type Deferred, deferred } from '#/toolkit/deferred';
 import { RestoreWalletBloc } from './restore_wallet_bloc';
 import { RestoreWalletStarted, RestoreWalletSubmitted } from './restore_wallet_event';
 import type { RestoreWalletState } from './restore_wallet_state';
 
 let result: Result<void>;
 let asked: RestoreWalletParams[];
-let hasAppPin: Deferred<boolean>;
+let hasAppPin: PromiseWithResolvers<boolean>;
 let states: RestoreWalletState[];
 
 beforeEach(() => {
   result = ok();
   [asked, states] = [[], []];
-  hasAppPin = deferred();
+  hasAppPin = Promise.withResolvers();
 });
 
 const createdAt = Date.parse('2026-08-07');

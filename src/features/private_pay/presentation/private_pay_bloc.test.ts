@@ -10,7 +10,6 @@ import {
 } from '#/core/error/transaction_errors';
 import { ProfileId } from '#/core/profile/profile_id';
 import { ProviderQuote } from '#/features/swap/domain/quotes/provider_quote';
-import { deferred } from '#/toolkit/deferred';
 import { newPrivatePay, orderOf } from '../testing/new_private_pay';
 import {
   PrivatePayAmountChanged,
@@ -60,7 +59,7 @@ describe('the price', () => {
   });
 
   test('that comes late for another token or amount is dropped', async () => {
-    const answers = deferred<readonly ProviderQuote[]>();
+    const answers = Promise.withResolvers<readonly ProviderQuote[]>();
     app.bridge.quotes = () => answers.promise;
     const pay = app.open();
     await app.send(
@@ -247,7 +246,7 @@ describe('a confirmed payment', () => {
 
   test('whose wallet has closed while the order was opened doesn’t leave', async () => {
     const pay = await app.review();
-    const opening = deferred<ReturnType<typeof orderOf>>();
+    const opening = Promise.withResolvers<ReturnType<typeof orderOf>>();
     app.bridge.order = () => opening.promise;
     await app.confirm(pay);
     app.sessions.lock();

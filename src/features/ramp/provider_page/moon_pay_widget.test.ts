@@ -6,7 +6,6 @@ import { FakeCamera } from '#/platform/camera/fake_camera';
 import { FakeAppLifecycle } from '#/platform/lifecycle/fake_app_lifecycle';
 import { FakeWebViews } from '#/platform/web_views/fake_web_views';
 import type { WebCaptureRequest } from '#/platform/web_views/web_views';
-import { deferred } from '#/toolkit/deferred';
 import type { RampReturn } from '../domain/ramp_return';
 import { MoonPayWidget } from './moon_pay_widget';
 
@@ -156,7 +155,7 @@ const ask = (
   view = page(),
 ) => {
   const { origin = site, ...request } = change;
-  const ended = deferred();
+  const ended = Promise.withResolvers<void>();
   const caller = { origin, isMainFrame: true, ended: ended.promise, evaluate: async () => null };
   const answer = view.options.onCapture?.({ resources: ['camera'], pageOrigin: site, caller, ...request });
   return { answer, end: ended.resolve };
@@ -201,8 +200,8 @@ test.each<[string, (end: () => void) => unknown]>([
   ['another screen lies above it', () => coverPage()],
 ])('a yes to the camera comes too late when %s', async (_name, change) => {
   camera.state = 'undecided';
-  const decision = deferred();
-  const isAsked = deferred();
+  const decision = Promise.withResolvers<void>();
+  const isAsked = Promise.withResolvers<void>();
   vi.spyOn(camera, 'open').mockImplementation(async () => {
     isAsked.resolve();
     await decision.promise;
@@ -235,7 +234,7 @@ test('a page can hold nobody back with questions', async () => {
       kind: 'confirm',
       message: 'Stay',
       defaultText: '',
-      ended: deferred().promise,
+      ended: Promise.withResolvers<void>().promise,
     });
   expect([await say(), await say(), await say()]).toEqual([true, true, null]);
   widget.noteTouch();

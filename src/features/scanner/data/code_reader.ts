@@ -1,5 +1,3 @@
-import { deferred } from '#/toolkit/deferred';
-
 export type CodeReaderAnswer = { readonly text: string | null } | { readonly error: string };
 
 /** Finds codes in pictures, on a thread of its own. Keep one only while the scanner is open: it takes megabytes. */
@@ -8,7 +6,7 @@ export class CodeReader {
     type: 'module',
     name: 'codeReader',
   });
-  readonly #failure = deferred<never>();
+  readonly #failure = Promise.withResolvers<never>();
 
   constructor() {
     this.#worker.onerror = (event) => {

@@ -9,7 +9,6 @@ import { ReauthenticateForSeed } from '#/core/seed_access/reauthenticate_for_see
 import type { ViewSeedRepository } from '#/core/seed_access/view_seed_repository';
 import { WalletSecrets } from '#/core/seed_access/wallet_secrets';
 import { WalletKeyMaterial } from '#/core/wallet/wallet_key_material';
-import { deferred } from '#/toolkit/deferred';
 import { ViewSeedBloc } from './view_seed_bloc';
 import {
   ViewSeedCleared,
@@ -67,7 +66,7 @@ test('secrets come after the PIN and the acknowledged risk, and go with the scre
 
 test('what arrives after the screen has gone is dropped', async () => {
   await send(enterPin, acceptRisk);
-  const late = deferred<Awaited<ReturnType<ViewSeedRepository['fetchSeed']>>>();
+  const late = Promise.withResolvers<Awaited<ReturnType<ViewSeedRepository['fetchSeed']>>>();
   repository.fetchSeed.mockReturnValueOnce(late.promise);
   bloc.add(reveal);
   await send(new ViewSeedCleared());

@@ -5,7 +5,6 @@ import { ok, type Result } from '#/core/error/result';
 import { SyncedSyncStatus } from '#/core/wallet/sync_status';
 import type { TransfersPage } from '#/core/wallet/wallet_capabilities';
 import { type TransferPurpose, WalletTransfer } from '#/core/wallet/wallet_transfer';
-import { deferred } from '#/toolkit/deferred';
 import { ConfirmationPolls } from './confirmation_polls';
 import { SendState } from './send_state';
 
@@ -69,7 +68,7 @@ test('a payment in several parts is as far as the last of them, and no late answ
   await vi.advanceTimersByTimeAsync(0);
   expect(send.state.confirmations).toBe(12);
 
-  const late = deferred<Result<TransfersPage>>();
+  const late = Promise.withResolvers<Result<TransfersPage>>();
   call.mockReturnValueOnce(late.promise).mockResolvedValue(page({ a: 12, b: 10 }));
   await vi.advanceTimersByTimeAsync(30_000);
   late.resolve(page({ a: 11, b: 9 }));

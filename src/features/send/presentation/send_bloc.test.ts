@@ -21,7 +21,6 @@ import { ConnectingSyncStatus, SyncedSyncStatus } from '#/core/wallet/sync_statu
 import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
 import { WalletTransfer } from '#/core/wallet/wallet_transfer';
 import { SendMessages } from '#/l10n/send_messages';
-import { deferred } from '#/toolkit/deferred';
 import { newSend } from '../testing/new_send';
 import type { SendBloc } from './send_bloc';
 import {
@@ -493,7 +492,7 @@ describe('a sync', () => {
 
   test('overtakes a slower look at the funds', async () => {
     const send = await openForm(monero);
-    const slow = deferred<Awaited<ReturnType<FakeLifecycleWallet['getBalances']>>>();
+    const slow = Promise.withResolvers<Awaited<ReturnType<FakeLifecycleWallet['getBalances']>>>();
     vi.spyOn(app.wallet, 'getBalances').mockReturnValueOnce(slow.promise);
     const before = new Map(app.wallet.balances);
     send.add(new SendStarted());

@@ -8,7 +8,6 @@ import { parsePaymentRequest } from '#/core/payment_links/parse_payment_request'
 import type { UsdPrices } from '#/core/prices/price_service';
 import { SolanaPaySendOptions } from '#/core/wallet/chain_send_options';
 import { SyncedSyncStatus } from '#/core/wallet/sync_status';
-import { deferred } from '#/toolkit/deferred';
 import { newSend } from '../testing/new_send';
 import type { SendBloc } from './send_bloc';
 import {
@@ -114,7 +113,7 @@ describe('dollars', () => {
       await app.preferences.setString('send_amount_denomination_v1', 'fiat');
       app.wallet.setBalance(2_00000000n);
       app.wallet.emit(SyncedSyncStatus.instance);
-      const prices = deferred<UsdPrices>();
+      const prices = Promise.withResolvers<UsdPrices>();
       app.prices.usdPrices = () => prices.promise;
       const send = app.open();
       send.add(new SendStarted());
@@ -197,7 +196,7 @@ describe('an alias', () => {
   test('that came too late changes nothing', async () => {
     const send = await openForm(zano);
     app.aliases.set('alice', sampleAddresses.zano);
-    const answer = deferred<string>();
+    const answer = Promise.withResolvers<string>();
     app.aliases.set('bob', answer.promise);
     type(send, '@alice');
     await pass(100);

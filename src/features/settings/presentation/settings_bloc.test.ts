@@ -11,7 +11,6 @@ import { BackupReminderStore } from '#/core/wallet_data/backup_reminder_store';
 import { DuressStatus } from '#/features/duress/domain/duress_status';
 import { StorageMessages } from '#/l10n/storage_messages';
 import { createFakeDevice, type FakeDevice } from '#/platform/fake_device';
-import { type Deferred, deferred } from '#/toolkit/deferred';
 import type { CloudBackupStatus } from '../domain/cloud_backup_status';
 import { SettingsBloc } from './settings_bloc';
 import {
@@ -141,7 +140,7 @@ test('a name is stored without spaces around it, and one of spaces not at all', 
 });
 
 test('a wallet that is renamed while the settings are read keeps the new name', async () => {
-  const isEnabled: Deferred<boolean> = deferred();
+  const isEnabled: PromiseWithResolvers<boolean> = Promise.withResolvers();
   const bloc = await load();
   const slow = load({ biometrics: { isEnabled: () => isEnabled.promise } });
   bloc.add(new SettingsWalletRenamed({ name: 'Holidays' }));
@@ -164,7 +163,7 @@ test('each failure is said once, also when the same thing fails again', async ()
 });
 
 test('a deletion that fails after the wallet was closed is still reported', async () => {
-  const result: Deferred<Result<void>> = deferred();
+  const result: PromiseWithResolvers<Result<void>> = Promise.withResolvers();
   deleteWallet.mockReturnValue(result.promise);
   const bloc = await load();
   bloc.add(new SettingsWalletDeleteRequested());

@@ -18,7 +18,6 @@ import { BackupReminderStore } from '#/core/wallet_data/backup_reminder_store';
 import { type DuressState, DuressStatus } from '#/features/duress/domain/duress_status';
 import { deviceToken } from '#/platform/device';
 import { createFakeDevice, type FakeDevice } from '#/platform/fake_device';
-import { deferred } from '#/toolkit/deferred';
 import { sl } from '#/toolkit/locator';
 import type { Router } from '#/toolkit/navigation/router';
 import { showPages } from '#/toolkit/navigation/testing/show_pages';
@@ -110,7 +109,7 @@ test.each([
 });
 
 test('whoever taps before it is known that there are decoys is not led to their setup', async () => {
-  const state = deferred<DuressState>();
+  const state = Promise.withResolvers<DuressState>();
   duress = state.promise;
   await act(async () => session.clear());
   await act(async () => openWallet());

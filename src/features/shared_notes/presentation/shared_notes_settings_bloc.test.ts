@@ -3,7 +3,6 @@ import { AuthFailure } from '#/core/error/failures';
 import { fail, ok, type Result } from '#/core/error/result';
 import type { ViewSeedParams } from '#/core/seed_access/view_seed_params';
 import type { SharedNotesEnableResult } from '#/core/shared_notes/shared_notes_sync_service';
-import { type Deferred, deferred } from '#/toolkit/deferred';
 import { SharedNotesSettingsBloc } from './shared_notes_settings_bloc';
 import {
   SharedNotesAuthorChanged,
@@ -22,7 +21,7 @@ const sharedNotes = {
 };
 const session = { walletId: 'zano_1' as string | null };
 let hasBiometrics: boolean;
-let answers: Deferred<Result<void>>[];
+let answers: PromiseWithResolvers<Result<void>>[];
 const reauthenticate = vi.fn<(params: ViewSeedParams) => Promise<Result<void>>>();
 
 beforeEach(() => {
@@ -33,7 +32,7 @@ beforeEach(() => {
   hasBiometrics = false;
   answers = [];
   reauthenticate.mockImplementation(() => {
-    const answer = deferred<Result<void>>();
+    const answer = Promise.withResolvers<Result<void>>();
     answers.push(answer);
     return answer.promise;
   });

@@ -14,7 +14,6 @@ import { ProfileId } from '#/core/profile/profile_id';
 import type { SwapOrderStatus } from '#/core/swaps/swap_order_status';
 import { sampleSwap } from '#/core/swaps/testing/sample_swap';
 import { SaplingParamsPrerequisite } from '#/core/wallet/send_prerequisite';
-import { deferred } from '#/toolkit/deferred';
 import { ProviderOrder } from '../domain/orders/provider_order';
 import { loadAddressRules, newSwap } from '../testing/new_swap';
 import type { UnifiedSwapBloc } from './unified_swap_bloc';
@@ -98,7 +97,7 @@ describe('a provider swaps what the wallet pays', () => {
 
   test('another wallet never pays, and nobody pays after the app has locked', async () => {
     const swap = await openReview();
-    const order = deferred<Result<ProviderOrder>>();
+    const order = Promise.withResolvers<Result<ProviderOrder>>();
     app.answers.order = () => order.promise;
     await app.send(swap, new UnifiedSwapConfirmed());
     expect(swap.state.status).toBe('creating');
@@ -122,7 +121,7 @@ describe('a provider swaps what the wallet pays', () => {
 
   test('another profile never learns of it', async () => {
     const swap = await openReview();
-    const order = deferred<Result<ProviderOrder>>();
+    const order = Promise.withResolvers<Result<ProviderOrder>>();
     app.answers.order = () => order.promise;
     await app.send(swap, new UnifiedSwapConfirmed());
     app.profile.id = 'd1';
@@ -159,7 +158,7 @@ describe('a provider swaps what the wallet pays', () => {
     'a deposit that nobody has answered is written down, also when the app locks: %s',
     async (locks) => {
       const swap = await openReview();
-      const sending = deferred();
+      const sending = Promise.withResolvers<void>();
       vi.spyOn(app.wallet, 'submitTransfer').mockImplementationOnce(async () => {
         await sending.promise;
         throw new BroadcastUncertainException('no answer', 'tx');

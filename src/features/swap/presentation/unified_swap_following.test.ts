@@ -9,7 +9,6 @@ import type { SwapOrderStatus } from '#/core/swaps/swap_order_status';
 import { sampleSwap } from '#/core/swaps/testing/sample_swap';
 import type { PaymentStanding } from '#/core/wallet/payments/payment_under_way';
 import { ConnectingSyncStatus, SyncedSyncStatus } from '#/core/wallet/sync_status';
-import { deferred } from '#/toolkit/deferred';
 import { ProviderOrder } from '../domain/orders/provider_order';
 import { loadAddressRules, newSwap } from '../testing/new_swap';
 import {
@@ -94,7 +93,7 @@ test.each<[told: Partial<ProviderOrder>, mayPay: boolean]>([
   async (told, mayPay) => {
     const stored = { ...ofWallet, ...fromOutside, isMadeHere: false, depositAddress: '0xOfTheFile' };
     await app.history.upsert(sampleSwap(stored));
-    const late = deferred<void>();
+    const late = Promise.withResolvers<void>();
     const answered = new ProviderOrder({ provider: 'swift', id: '1', status: 'waiting', ...told });
     app.answers.status = () => late.promise.then(() => ok(answered));
     const swap = await app.begin();
@@ -193,7 +192,7 @@ test('a deposit that the wallet has given up is told, and the same order can be 
 
 test('a late answer about the order doesn’t say that nothing was sent, while it is paid', async () => {
   await app.history.upsert(sampleSwap({ ...ofWallet, isMadeHere: true }));
-  const late = deferred<void>();
+  const late = Promise.withResolvers<void>();
   app.answers.status = () => late.promise.then(answer('waiting'));
   const swap = await app.begin();
   app.answers.status = () => new Promise(() => {});

@@ -6,7 +6,6 @@ import { NetworkFailure } from '#/core/error/failures';
 import { fail, ok, type Result } from '#/core/error/result';
 import { settings } from '#/core/preferences/settings';
 import { knownAsset } from '#/core/swaps/testing/known_asset';
-import { type Deferred, deferred } from '#/toolkit/deferred';
 import { ProviderQuote } from '../domain/quotes/provider_quote';
 import type { GetProviderQuotesParams } from '../domain/use_cases/get_provider_quotes';
 import { loadAddressRules, newSwap } from '../testing/new_swap';
@@ -45,10 +44,13 @@ async function open(coin: CoinType): Promise<void> {
 type Quotes = Result<readonly ProviderQuote[]>;
 
 /** The answers come when the test wants. */
-function holdQuotes(): { readonly order: GetProviderQuotesParams; readonly answer: Deferred<Quotes> }[] {
+function holdQuotes(): {
+  readonly order: GetProviderQuotesParams;
+  readonly answer: PromiseWithResolvers<Quotes>;
+}[] {
   const questions: ReturnType<typeof holdQuotes> = [];
   app.answers.quotes = (order) => {
-    const answer = deferred<Quotes>();
+    const answer = Promise.withResolvers<Quotes>();
     questions.push({ order, answer });
     return answer.promise;
   };

@@ -11,7 +11,6 @@ import { SaveNoteParams } from '#/core/notes/save_note_params';
 import { sharedNotesOff } from '#/core/shared_notes/testing/shared_notes_off';
 import { WalletTransfer } from '#/core/wallet/wallet_transfer';
 import { FakeDatabases } from '#/platform/databases/fake_databases';
-import { deferred } from '#/toolkit/deferred';
 import { CachedTransferRepositoryImpl } from '../data/cached_transfer_repository_impl';
 import { GetCachedTransfer } from '../domain/get_cached_transfer';
 import { TransactionDetailBloc } from './transaction_detail_bloc';
@@ -105,7 +104,7 @@ test('a note that another device changed shows on the open page, but never in pl
   bloc.add(new TransactionDetailRefreshed());
   await vi.waitFor(() => expect(bloc.state.note).toBe('from elsewhere'));
 
-  const read = deferred<Awaited<ReturnType<typeof notes.getNote>>>();
+  const read = Promise.withResolvers<Awaited<ReturnType<typeof notes.getNote>>>();
   const old = await notes.getNote('tx');
   vi.spyOn(notes, 'getNote').mockReturnValueOnce(read.promise);
   bloc.add(new TransactionDetailRefreshed());

@@ -4,21 +4,20 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { CacheFailure } from '#/core/error/failures';
 import { fail, ok, type Result } from '#/core/error/result';
 import { sharedNotesOff } from '#/core/shared_notes/testing/shared_notes_off';
-import { type Deferred, deferred } from '#/toolkit/deferred';
 import { sl } from '#/toolkit/locator';
 import { SnackBars, snackBarsToken } from '#/toolkit/overlays/snack_bars';
 import { TransactionDetailBloc } from './transaction_detail_bloc';
 import { TransactionDetailNoteSaved } from './transaction_detail_event';
 import { TransactionNoteCard } from './transaction_note_card';
 
-let writing: Deferred<Result<void>>;
+let writing: PromiseWithResolvers<Result<void>>;
 let bloc: TransactionDetailBloc;
 let snackBars: SnackBars;
 beforeEach(() => {
   snackBars = new SnackBars();
   sl.registerSingleton(snackBarsToken, snackBars);
   const write = () => {
-    writing = deferred();
+    writing = Promise.withResolvers();
     return writing.promise;
   };
   bloc = new TransactionDetailBloc(

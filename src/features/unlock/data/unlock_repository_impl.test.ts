@@ -27,7 +27,6 @@ import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet
 import { StorageMessages } from '#/l10n/storage_messages';
 import { createFakeDevice } from '#/platform/fake_device';
 import { SecretStoreError } from '#/platform/secret_store/secret_store';
-import { deferred } from '#/toolkit/deferred';
 import { UnlockOpener } from './unlock_opener';
 import { UnlockRepositoryImpl } from './unlock_repository_impl';
 
@@ -231,7 +230,7 @@ test('from the lock screen each PIN enters its own profile, and no wallet opens'
 test('a confirmation that comes when another PIN has opened its profile opens nothing there', async () => {
   const { activeProfile, device, repository, session, storage, wallets } = await startApp();
   await storage.setBiometricEnabled('primary', true);
-  const confirmation = deferred<boolean>();
+  const confirmation = Promise.withResolvers<boolean>();
   vi.spyOn(device.localAuth, 'authenticate').mockReturnValue(confirmation.promise);
   const late = repository.unlockWithBiometrics();
   await vi.advanceTimersByTimeAsync(0);
@@ -291,7 +290,7 @@ test.each([
 
 test('a wallet that opens after the app locked stays closed', async () => {
   const app = await startApp();
-  let opening = deferred();
+  let opening = Promise.withResolvers<void>();
   app.prepare = (wallet) => {
     opening = wallet.holdNext('open');
   };
@@ -323,7 +322,7 @@ test.each([
 
 test('an unlock waits for the change of wallet that is under way, but not for ever', async () => {
   const { repository, session, wallets } = await startApp();
-  const change = deferred();
+  const change = Promise.withResolvers<void>();
   void session.changeSession(() => change.promise);
   const first = repository.unlockWithPin(pin);
   await vi.advanceTimersByTimeAsync(1_000);
@@ -331,7 +330,7 @@ test('an unlock waits for the change of wallet that is under way, but not for ev
   change.resolve();
   expect(messageOf(await first)).toBe('unlocked');
 
-  void session.changeSession(() => deferred().promise);
+  void session.changeSession(() => Promise.withResolvers<void>().promise);
   const second = repository.unlockWithPin(pin);
   await vi.advanceTimersByTimeAsync(30_000);
   expect(messageOf(await second)).toBe('unlocked');
@@ -343,7 +342,7 @@ test('while a backup uses the engines every PIN waits for them, however long tha
     [decoyPin, 'No wallet selected.'],
   ] as const) {
     const app = await startApp();
-    const loan = deferred();
+    const loan = Promise.withResolvers<void>();
     app.isEngineLent = true;
     void app.session.changeSession(() => loan.promise);
     let message: unknown;

@@ -4,7 +4,6 @@ import { AuthFailure, type Failure, NoWalletToOpenFailure, WalletFailure } from 
 import { fail, ok, type Result } from '#/core/error/result';
 import type { WalletBase } from '#/core/wallet/lifecycle_wallet';
 import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
-import { type Deferred, deferred } from '#/toolkit/deferred';
 import { UnlockBloc } from './unlock_bloc';
 import {
   UnlockOptionsRequested,
@@ -12,13 +11,13 @@ import {
   UnlockWithPinRequested,
 } from './unlock_event';
 
-let unlocking: Deferred<Result<WalletBase>>;
-let options: Deferred<Result<boolean>>;
+let unlocking: PromiseWithResolvers<Result<WalletBase>>;
+let options: PromiseWithResolvers<Result<boolean>>;
 let bloc: UnlockBloc;
 let statuses: string[];
 
 beforeEach(() => {
-  options = deferred();
+  options = Promise.withResolvers();
   bloc = new UnlockBloc({
     unlockWallet: { call: () => unlocking.promise },
     checkBiometricUnlock: { call: () => options.promise },
@@ -34,7 +33,7 @@ async function unlock(
   event: UnlockWithPinRequested | UnlockWithBiometricsRequested,
   result: Result<WalletBase>,
 ) {
-  unlocking = deferred();
+  unlocking = Promise.withResolvers();
   bloc.add(event);
   await settle();
   unlocking.resolve(result);

@@ -4,7 +4,6 @@ import { fail, ok, type Result } from '#/core/error/result';
 import type { WalletSwitchStart } from '#/core/lifecycle/switch/wallet_switch_controller';
 import { WalletRefusedFailure } from '#/core/lifecycle/wallet_refused_failure';
 import { WalletRecord } from '#/core/registry/wallet_record';
-import { type Deferred, deferred } from '#/toolkit/deferred';
 import { WalletsBloc } from './wallets_bloc';
 import {
   WalletDeleteRequested,
@@ -21,7 +20,7 @@ let ids: string[];
 let activeWallet: { activeWalletId: string | null; write: (id: string) => Promise<void> };
 let start: WalletSwitchStart;
 let deleted: Result<void>;
-let opening: Deferred<Result<void>>;
+let opening: PromiseWithResolvers<Result<void>>;
 let did: string[];
 let bloc: WalletsBloc;
 /** What differs from the state before, one entry for each state. */
@@ -38,7 +37,7 @@ beforeEach(async () => {
     },
   };
   deleted = ok();
-  opening = deferred();
+  opening = Promise.withResolvers();
   bloc = new WalletsBloc(CoinType.zano, {
     listWallets: {
       call: (coin) => ids.map((id) => new WalletRecord({ id, coin, displayName: id, createdAt: 1 })),

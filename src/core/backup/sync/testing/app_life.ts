@@ -1,10 +1,8 @@
-import { deferred } from '#/toolkit/deferred';
-
 const never = new Promise<never>(() => {});
 
 /** One run of the app. After its end no call that it makes has an effect, or an answer. */
 export class AppLife {
-  readonly #end = deferred();
+  readonly #end = Promise.withResolvers<void>();
   #callsLeft = Number.POSITIVE_INFINITY;
 
   endAfter(calls: number): Promise<void> {

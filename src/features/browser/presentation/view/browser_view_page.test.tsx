@@ -15,7 +15,6 @@ import { deviceToken } from '#/platform/device';
 import { createFakeDevice, type FakeDevice } from '#/platform/fake_device';
 import { FakeFileSystem } from '#/platform/files/fake_file_system';
 import type { WebDialog } from '#/platform/web_views/web_views';
-import { deferred } from '#/toolkit/deferred';
 import { sl } from '#/toolkit/locator';
 import { RouteLocation } from '#/toolkit/navigation/route_location';
 import type { Router } from '#/toolkit/navigation/router';
@@ -136,7 +135,12 @@ test('when all pages have ended, the one on the screen says so, and others come 
 
 test('only the page on the screen asks anything, or opens another app, and that once for each touch', async () => {
   const { mayOpen, onDialog } = pageOf(0).options;
-  const dialog: WebDialog = { kind: 'confirm', message: 'Sure?', defaultText: '', ended: deferred().promise };
+  const dialog: WebDialog = {
+    kind: 'confirm',
+    message: 'Sure?',
+    defaultText: '',
+    ended: Promise.withResolvers<void>().promise,
+  };
   const openMail = () => act(async () => expect(mayOpen?.('mailto:a@shop.test', true)).toBe(false));
   await openMail();
   expect(device.links.opened).toEqual([]);
@@ -159,7 +163,7 @@ test('only the page on the screen asks anything, or opens another app, and that 
 test('a page asks nothing above the wallet’s own sheets: it would hear what people type there', async () => {
   const { onDialog, onList } = pageOf(0).options;
   await tap('browser_address');
-  const { promise: ended } = deferred();
+  const { promise: ended } = Promise.withResolvers<void>();
   const answer = onDialog?.({ kind: 'prompt', message: 'Where to?', defaultText: 'home', ended });
   expect(await onList?.({ entries: [], ended })).toBeNull();
   expect(screen.queryByText('Where to?')).toBeNull();
@@ -184,7 +188,12 @@ test('a page that asks again and again can be closed, also when it changes its a
   const { onDialog } = pageOf(0).options;
   for (const visit of [1, 2, 3]) {
     await act(async () => pageOf(0).show({ url: `${shop}#${visit}` }));
-    void onDialog?.({ kind: 'alert', message: 'Stay', defaultText: '', ended: deferred().promise });
+    void onDialog?.({
+      kind: 'alert',
+      message: 'Stay',
+      defaultText: '',
+      ended: Promise.withResolvers<void>().promise,
+    });
     await act(async () => {});
     if (visit < 3) {
       await tap('page_dialog_ok');

@@ -1,7 +1,6 @@
 import { BrowserUrl } from '#/core/browser/browser_url';
 import { showAppConfirm } from '#/design_system/alerts/show_app_confirm';
 import { BrowserMessages } from '#/l10n/browser_messages';
-import { deferred } from '#/toolkit/deferred';
 import type { Route } from '#/toolkit/navigation/route';
 import type { Router } from '#/toolkit/navigation/router';
 import type { BrowserTabsCubit } from '../../domain/browser_tabs_cubit';
@@ -39,7 +38,7 @@ export function pagePrompterFor({
   const isInFront = () => router.routes.at(-1) === route;
   /** Resolves when people see the page again, or won't any more. */
   const comesToFront = async (ended: Promise<void>) => {
-    const { promise, resolve } = deferred();
+    const { promise, resolve } = Promise.withResolvers<void>();
     const look = () => (isInFront() || !router.routes.includes(route)) && resolve();
     const stopLooking = router.addListener(look);
     look();

@@ -1,5 +1,4 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { deferred } from '#/toolkit/deferred';
 import { BroadcastStream } from '#/toolkit/stream';
 import type { DecoyBackupView } from '../../domain/decoy_backup_gateway';
 import { DuressException } from '../../domain/duress_exception';
@@ -42,7 +41,7 @@ afterEach(() => {
 });
 
 test('one change at a time, and what came of it shows', async () => {
-  const change = deferred<void>();
+  const change = Promise.withResolvers<void>();
   duress.turnOff.mockReturnValueOnce(change.promise);
   const turningOff = manage.turnOff();
   expect(manage.state.work).toBe('turningOff');
@@ -80,7 +79,7 @@ test.each([
 });
 
 test('what reaches the backup meanwhile shows, and an answer from before does not', async () => {
-  const old = deferred<DecoyBackupView>();
+  const old = Promise.withResolvers<DecoyBackupView>();
   backup.view.mockReturnValueOnce(old.promise).mockResolvedValue({ ...view, restorable: 0 });
   synced.emit();
   synced.emit();

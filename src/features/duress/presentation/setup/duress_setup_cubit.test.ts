@@ -1,7 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { PinRetryLaterException } from '#/core/error/exceptions';
 import type { BiometricKind } from '#/core/security/biometric_auth';
-import { deferred } from '#/toolkit/deferred';
 import { DuressException } from '../../domain/duress_exception';
 import type { NewDuressMode } from '../../domain/duress_service';
 import { DuressStatus } from '../../domain/duress_status';
@@ -72,7 +71,7 @@ test('the wallets that stay ticked get decoys, one after the other', async () =>
     setup.toggleWallet(id);
   }
   await goTo('biometrics');
-  const creation = deferred<void>();
+  const creation = Promise.withResolvers<void>();
   duress.enable.mockImplementationOnce((_mode, onProgress) => {
     onProgress?.(1);
     return creation.promise;
@@ -118,7 +117,7 @@ test.each<[mode: DuressSetupMode, step: DuressSetupStep, answer: boolean, to: Du
 test('nobody gets away while a PIN is being checked, and a second one is not looked at', async () => {
   await open('create');
   await goTo('currentPin');
-  const check = deferred<boolean>();
+  const check = Promise.withResolvers<boolean>();
   duress.verifyOwnPin.mockReturnValueOnce(check.promise);
   const checking = setup.submitCurrentPin(ownPin);
   await setup.submitCurrentPin(takenPin);

@@ -13,7 +13,6 @@ import {
 } from '#/core/wallet_data/seed_backup_check';
 import type { FakeClock } from '#/platform/clock/fake_clock';
 import { createFakeDevice } from '#/platform/fake_device';
-import { type Deferred, deferred } from '#/toolkit/deferred';
 import { sl } from '#/toolkit/locator';
 import type { Router } from '#/toolkit/navigation/router';
 import { tap } from '#/toolkit/navigation/testing/tap';
@@ -27,7 +26,7 @@ let clock: FakeClock;
 let wallets: ActiveWalletStore;
 let prompts: BackupPromptStore;
 let check: SeedBackupCheck;
-let cloud: Deferred<CloudCoverage>;
+let cloud: PromiseWithResolvers<CloudCoverage>;
 let router: Router;
 let canShow: boolean;
 
@@ -43,7 +42,7 @@ beforeEach(async () => {
   wallets = new ActiveWalletStore(device.preferences, registry);
   await wallets.write('a');
   prompts = new BackupPromptStore(device.preferences, clock);
-  cloud = deferred();
+  cloud = Promise.withResolvers();
   cloud.resolve(uncovered);
   check = new SeedBackupCheck(registry, () => cloud.promise);
   sl.registerSingleton(activeWalletStoreToken, wallets);
@@ -115,7 +114,7 @@ test.each([
     },
   ],
 ])('%s when the check ends: nobody is asked, and the next time may ask', async (_, change) => {
-  cloud = deferred();
+  cloud = Promise.withResolvers();
   await ask();
   change();
   cloud.resolve(uncovered);
@@ -126,7 +125,7 @@ test.each([
 
 test('one wallet is looked at once at a time, and again after a check that failed', async () => {
   const look = vi.spyOn(check, 'forWallet');
-  const failing = deferred<never>();
+  const failing = Promise.withResolvers<never>();
   look.mockReturnValueOnce(failing.promise);
   const first = maybeShowBackupPrompt(router, () => true);
   await ask();

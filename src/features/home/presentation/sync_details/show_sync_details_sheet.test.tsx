@@ -16,7 +16,6 @@ import {
   type SyncStatus,
 } from '#/core/wallet/sync_status';
 import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
-import { deferred } from '#/toolkit/deferred';
 import { sl } from '#/toolkit/locator';
 import type { Router } from '#/toolkit/navigation/router';
 import { SnackBars, snackBarsToken } from '#/toolkit/overlays/snack_bars';
@@ -88,7 +87,7 @@ const button = () => screen.queryByTestId('sync_details_switch_node');
 const tap = () => act(async () => void (button() && fireEvent.click(button() as HTMLElement)));
 
 test('a wallet whose node has failed goes to the fastest other one, once', async () => {
-  const probe = deferred<DaemonNode | null>();
+  const probe = Promise.withResolvers<DaemonNode | null>();
   vi.mocked(nodes.fastestReachableNode).mockReturnValue(probe.promise);
   await tap();
   expect(button()?.textContent).toBe('Switching…');
@@ -143,7 +142,7 @@ test('a wallet that has left the node of its owner names the one it asks, and le
 });
 
 test('nothing is said of a switch that ends after the sheet', async () => {
-  const probe = deferred<DaemonNode | null>();
+  const probe = Promise.withResolvers<DaemonNode | null>();
   vi.mocked(nodes.fastestReachableNode).mockReturnValue(probe.promise);
   await tap();
   await act(async () => router.pop());

@@ -9,7 +9,6 @@ import { NetworkException } from '#/core/error/exceptions';
 import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
 import { GetBalances } from '#/core/wallet_data/get_balances';
 import { FakePreferences } from '#/platform/preferences/fake_preferences';
-import { deferred } from '#/toolkit/deferred';
 import { ManageAssetsBloc } from './manage_assets_bloc';
 import {
   ManageAssetsLoadRequested,
@@ -66,7 +65,7 @@ test('a switch shows what is stored, and the coin itself stays on', async () => 
 
 test('the answer to an older question does not hide a token that was added meanwhile', async () => {
   const { wallet, bloc, tickers } = open(CoinType.ethereum, []);
-  const late = deferred<ReadonlyMap<string, AssetBalance>>();
+  const late = Promise.withResolvers<ReadonlyMap<string, AssetBalance>>();
   vi.spyOn(wallet, 'getBalances').mockReturnValueOnce(late.promise);
   bloc.add(new ManageAssetsLoadRequested());
   const old = new Map(wallet.balances);

@@ -10,7 +10,6 @@ import { sampleSwap } from '#/core/swaps/testing/sample_swap';
 import type { PaymentStanding } from '#/core/wallet/payments/payment_under_way';
 import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
 import { FakePreferences } from '#/platform/preferences/fake_preferences';
-import { deferred } from '#/toolkit/deferred';
 import { ProviderOrder } from '../../domain/orders/provider_order';
 import { bridgeProviderId } from '../../domain/swap_provider';
 import { SwapHistoryBloc } from './swap_history_bloc';
@@ -84,7 +83,7 @@ test('who has entered the PIN sees all wallets, others the open one', async () =
 
 test('an open order is asked about, and keeps what its screen has written meanwhile', async () => {
   await history.upsert(sampleSwap());
-  const held = deferred<Result<ProviderOrder>>();
+  const held = Promise.withResolvers<Result<ProviderOrder>>();
   status = () => held.promise;
   const bloc = open();
   await vi.waitFor(() => expect(bloc.state.status).toBe('loaded'));
@@ -100,7 +99,7 @@ test.each<[string, () => Promise<void> | void, string]>([
   ['another session began', () => sessions.lock(), 'waiting'],
 ])('a late answer isn’t shown: %s', async (_, happens, shown) => {
   await history.upsert(sampleSwap());
-  const held = deferred<Result<ProviderOrder>>();
+  const held = Promise.withResolvers<Result<ProviderOrder>>();
   status = () => held.promise;
   const bloc = open();
   await vi.waitFor(() => expect(bloc.state.status).toBe('loaded'));
