@@ -36,7 +36,7 @@ export default function Settings() {
             title="Delete wallet"
             titleColor="#e5484d"
             subtitle="Not backed up"
-            subtitleColor="#f5a623"
+            subtitleColor="var(--warning)"
             onTap={open}
           />
         </SettingsSection>

@@ -8,7 +8,7 @@ export function DoneStep({ alias, onDone }: { alias: string; onDone: () => void 
   const handle = `@${alias}`;
   return (
     <ToldStep
-      picture={<IconBadge isLarge icon={CheckIcon} color="#22b07d" viewKey="alias_done_badge" />}
+      picture={<IconBadge isLarge icon={CheckIcon} color="var(--success)" viewKey="alias_done_badge" />}
       title={AliasMessages.aliasDoneTitle(handle)}
       body={AliasMessages.aliasDoneBody(handle)}
       action={<PillButton label={AliasMessages.done} viewKey="alias_done" onPressed={onDone} />}

@@ -14,7 +14,7 @@ interface UnclearStepProps {
 export function UnclearStep({ alias, message, onDone }: UnclearStepProps) {
   return (
     <ToldStep
-      picture={<IconBadge isLarge icon={WarningIcon} color="#f5a623" viewKey="alias_unclear_badge" />}
+      picture={<IconBadge isLarge icon={WarningIcon} color="var(--warning)" viewKey="alias_unclear_badge" />}
       title={AliasMessages.unclearTitle(`@${alias}`)}
       body={message}
       action={<PillButton label={AliasMessages.done} viewKey="alias_unclear_done" onPressed={onDone} />}

@@ -32,7 +32,7 @@ export function BackupManagerView({ provider, status, now, onBack, onOpen }: Bac
               iconBackground={tileColors.blue}
               title={BackupMessages.backupCloudTitle(providerName(provider))}
               subtitle={text}
-              subtitleColor={needsAttention ? '#f5a623' : undefined}
+              subtitleColor={needsAttention ? 'var(--warning)' : undefined}
               value={status ? (status.enabled ? BackupMessages.on : BackupMessages.off) : undefined}
               viewKey="backup_manager_cloud"
               onTap={() => onOpen('/settings/cloud-backup')}

@@ -19,8 +19,6 @@ interface LockedBalanceViewProps {
   readonly onClose: () => void;
 }
 
-const amber = '#f5a623';
-
 /** What can be sent now, what can't be yet, until when, and why. */
 export function LockedBalanceView({ summary, hideAmounts, onClose }: LockedBalanceViewProps) {
   const now = useNow(summary.sample !== null);
@@ -28,7 +26,7 @@ export function LockedBalanceView({ summary, hideAmounts, onClose }: LockedBalan
   const confirmations = lockedConfirmationsText(summary);
   return (
     <div className={styles.view}>
-      <IconBadge icon={LockIcon} color={amber} />
+      <IconBadge icon={LockIcon} color="var(--warning)" />
       <p className={styles.caption}>{HomeMessages.lockedAvailable}</p>
       <p className={styles.available} data-key="locked_available">
         {availableAmountsText(summary, hideAmounts)}
@@ -38,7 +36,11 @@ export function LockedBalanceView({ summary, hideAmounts, onClose }: LockedBalan
       </p>
       {eta && (
         <div className={styles.progress}>
-          <ProgressBar value={summary.progressAt(now)} label={HomeMessages.lockedBadgeHint} color={amber} />
+          <ProgressBar
+            value={summary.progressAt(now)}
+            label={HomeMessages.lockedBadgeHint}
+            color="var(--warning)"
+          />
           <p className={styles.eta} data-key="locked_eta">
             {eta}
           </p>

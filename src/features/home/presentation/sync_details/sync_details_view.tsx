@@ -109,7 +109,7 @@ function colorOf(mood: SyncMood, coin: CoinType): string {
     case 'sync':
       return coinsInTheirAccent.includes(coin.name) ? 'var(--accent-primary)' : '#2e5bff';
     case 'done':
-      return '#22b07d';
+      return 'var(--success)';
     case 'failed':
       return 'var(--error)';
     case 'idle':

@@ -18,7 +18,7 @@ export function StakeDoneStep({ state, onBack }: StakeStepProps) {
   return (
     <SendStep bar={<SendCtaBar label={SendMessages.done} onPressed={onBack} viewKey="stake_done" />}>
       <div className={styles.told}>
-        <IconBadge isLarge icon={CheckIcon} color="#22b07d" />
+        <IconBadge isLarge icon={CheckIcon} color="var(--success)" />
         <h1 ref={heading} className={styles.title} tabIndex={-1} data-key="stake_done_title">
           {StakingMessages.staked}
         </h1>

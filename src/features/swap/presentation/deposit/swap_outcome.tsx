@@ -17,7 +17,7 @@ export function SwapOutcome({ isOk, title, body }: SwapOutcomeProps) {
       <IconBadge
         isLarge
         icon={isOk ? CheckIcon : CloseIcon}
-        color={isOk ? '#22b07d' : 'var(--error)'}
+        color={isOk ? 'var(--success)' : 'var(--error)'}
         viewKey="swap_outcome_badge"
       />
       <h2 ref={heading} className={styles.title} tabIndex={-1} data-key="swap_outcome_title">
