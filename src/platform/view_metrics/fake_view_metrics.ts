@@ -6,9 +6,6 @@ export class FakeViewMetrics extends ValueNotifier<ViewMetricsValue> {
     super({
       safeArea: { top: 0, right: 0, bottom: 0, left: 0 },
       keyboardHeight: 0,
-      textScale: 1,
-      boldText: false,
-      reducedMotion: false,
     });
   }
 }

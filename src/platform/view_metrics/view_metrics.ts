@@ -7,13 +7,10 @@ export interface EdgeInsets {
   readonly left: number;
 }
 
-/** What the system and the person's settings say about the window, in logical pixels. */
+/** What the system lays over the window, in logical pixels. */
 export interface ViewMetricsValue {
   readonly safeArea: EdgeInsets;
   readonly keyboardHeight: number;
-  readonly textScale: number;
-  readonly boldText: boolean;
-  readonly reducedMotion: boolean;
 }
 
 export type ViewMetrics = ValueListenable<ViewMetricsValue>;

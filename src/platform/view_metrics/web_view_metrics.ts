@@ -1,29 +1,22 @@
 import { ValueNotifier } from '#/toolkit/change_notifier';
 import type { ViewMetricsValue } from './view_metrics';
 
-const usualFontSize = 16;
-
-/**
- * Measures an unseen element that is one letter of the person's own font size wide and as thick at its edges as
- * the system's bars: the browser tells neither in any other way.
- */
+/** Measures an unseen element that is as thick at its edges as the system's bars: the browser tells that in no other way. */
 export class WebViewMetrics extends ValueNotifier<ViewMetricsValue> {
   constructor() {
     const probe = createProbe();
     document.body.append(probe);
-    const reducedMotion = matchMedia('(prefers-reduced-motion: reduce)');
-    super(measure(probe, reducedMotion));
+    super(measure(probe));
     const update = () => {
-      this.value = measure(probe, reducedMotion);
+      this.value = measure(probe);
     };
     new ResizeObserver(update).observe(probe, { box: 'border-box' });
-    reducedMotion.addEventListener('change', update);
     window.visualViewport?.addEventListener('resize', update);
     window.addEventListener('resize', update);
   }
 }
 
-function measure(probe: HTMLElement, reducedMotion: MediaQueryList): ViewMetricsValue {
+function measure(probe: HTMLElement): ViewMetricsValue {
   const style = getComputedStyle(probe);
   return {
     safeArea: {
@@ -33,10 +26,6 @@ function measure(probe: HTMLElement, reducedMotion: MediaQueryList): ViewMetrics
       left: Number.parseFloat(style.paddingLeft),
     },
     keyboardHeight: keyboardHeight(),
-    textScale: Number.parseFloat(style.fontSize) / usualFontSize,
-    // No browser tells whether the system draws its own text bold.
-    boldText: false,
-    reducedMotion: reducedMotion.matches,
   };
 }
 
@@ -48,9 +37,8 @@ function createProbe(): HTMLElement {
     visibility: 'hidden',
     pointerEvents: 'none',
     boxSizing: 'content-box',
-    fontSize: 'medium',
-    width: '1em',
-    height: '1em',
+    width: '1px',
+    height: '1px',
     paddingTop: 'env(safe-area-inset-top, 0px)',
     paddingRight: 'env(safe-area-inset-right, 0px)',
     paddingBottom: 'env(safe-area-inset-bottom, 0px)',

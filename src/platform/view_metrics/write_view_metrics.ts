@@ -1,7 +1,7 @@
 import type { ViewMetricsValue } from './view_metrics';
 
-/** Makes the metrics readable for style sheets, as custom properties and attributes of the root element. */
-export function writeViewMetrics({ safeArea, keyboardHeight, textScale, boldText }: ViewMetricsValue): void {
+/** Makes the metrics readable for style sheets, as custom properties of the root element. */
+export function writeViewMetrics({ safeArea, keyboardHeight }: ViewMetricsValue): void {
   const root = document.documentElement;
   root.style.setProperty('--safe-top', `${safeArea.top}px`);
   root.style.setProperty('--safe-right', `${safeArea.right}px`);
@@ -9,6 +9,4 @@ export function writeViewMetrics({ safeArea, keyboardHeight, textScale, boldText
   root.style.setProperty('--safe-bottom', `${Math.max(0, safeArea.bottom - keyboardHeight)}px`);
   root.style.setProperty('--safe-left', `${safeArea.left}px`);
   root.style.setProperty('--keyboard-height', `${keyboardHeight}px`);
-  root.style.setProperty('--text-scale', `${textScale}`);
-  root.toggleAttribute('data-bold-text', boldText);
 }
