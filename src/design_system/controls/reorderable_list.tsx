@@ -1,6 +1,7 @@
 import { type ReactNode, type SyntheticEvent, useContext, useLayoutEffect, useRef } from 'react';
 import { click } from '#/toolkit/navigation/missed_clicks';
 import { wasSlowHand } from '#/toolkit/navigation/press_cover';
+import { pressTimes } from '#/toolkit/navigation/press_times';
 import { RouterContext } from '#/toolkit/navigation/use_router';
 import { glideChildren } from '../layout/glide_children';
 import { columnLayout, moveItem, type Offset, type ReorderLayout } from './reorder';
@@ -22,9 +23,6 @@ interface ReorderableListProps<T> {
   /** In one column when left out. */
   readonly layout?: ReorderLayout;
 }
-
-/** Who wants a menu holds an item for longer than the slowest hand that only wants to tap it. */
-const slowestTapMs = 1_000;
 
 /** Takes the height of its items; an item that is held can be dragged to another place. */
 export function ReorderableList<T>({
@@ -74,7 +72,7 @@ export function ReorderableList<T>({
       const item = items.current[index];
       const button = list.current?.children[index]?.querySelector('[data-drag-handle] button');
       const mayBeTap = !onHold || wasSlowHand();
-      if (button && mayBeTap && press.lastedMs < slowestTapMs) {
+      if (button && mayBeTap && press.lastedMs < pressTimes.slowestTap) {
         click(button, press.end);
       } else if (onHold && item !== undefined) {
         onHold(item);

@@ -1,8 +1,6 @@
 import { type HTMLAttributes, useEffect, useRef } from 'react';
 import { largestMove } from '#/toolkit/navigation/missed_clicks';
-
-/** After this a touch is held: it no longer taps, and may drag. */
-export const longPressMs = 500;
+import { pressTimes } from '#/toolkit/navigation/press_times';
 
 type LongPressHandlers = Pick<
   HTMLAttributes<HTMLElement>,
@@ -33,7 +31,7 @@ export function useLongPress(onLongPress: () => void): LongPressHandlers {
         const timer = window.setTimeout(() => {
           press.current.wasLong = true;
           onLongPress();
-        }, longPressMs);
+        }, pressTimes.hold);
         press.current = { timer, x, y, wasLong: false };
       }
     },

@@ -2,9 +2,10 @@ import { type PointerEvent, type RefObject, useEffect, useRef, useState } from '
 import { flushSync } from 'react-dom';
 import type { Cancel } from '#/toolkit/cancel';
 import { largestMove } from '#/toolkit/navigation/missed_clicks';
+import { pressTimes } from '#/toolkit/navigation/press_times';
 import { startTimer } from '#/toolkit/timers';
+import { scrollerAround } from '../layout/scroller_around';
 import type { Box, Offset, ReorderLayout } from './reorder';
-import { longPressMs } from './use_long_press';
 
 /** An item that was lifted out of its list. */
 export interface Drag {
@@ -59,7 +60,7 @@ export function useReorderDrag(
     const ending = new AbortController();
     const pointer = { x: clientX, y: clientY };
     let lifted: LiftedItem | null = null;
-    const cancelTimer = startTimer(longPressMs, () => {
+    const cancelTimer = startTimer(pressTimes.hold, () => {
       lifted = new LiftedItem(element, handle, { pointer, layout, onChange: setDrag });
       element.setPointerCapture(pointerId);
       onLift();
@@ -201,18 +202,12 @@ class LiftedItem {
 }
 
 function scrollNearEnds(list: HTMLElement, y: number): void {
-  const scroller = scrollerOf(list);
+  const scroller = scrollerAround(list);
   if (scroller) {
     const { top, bottom } = scroller.getBoundingClientRect();
     const pull = Math.max(0, y - (bottom - scrollZone)) - Math.max(0, top + scrollZone - y);
     scroller.scrollTop += Math.round((pull / scrollZone) * fastestScroll);
   }
-}
-
-function scrollerOf(element: HTMLElement): HTMLElement | null {
-  const parent = element.parentElement;
-  const scrolls = parent && /auto|scroll/.test(getComputedStyle(parent).overflowY);
-  return !parent || scrolls ? parent : scrollerOf(parent);
 }
 
 /** The browser asks at a touch's begin whether its moves may be kept from scrolling, so the listener is always there. */

@@ -1,7 +1,7 @@
 import { type PointerEvent, type ReactNode, useRef } from 'react';
 import type { HapticsController } from '#/core/feedback/haptics_controller';
 import { largestMove } from '#/toolkit/navigation/missed_clicks';
-import { longPressMs } from '../controls/use_long_press';
+import { pressTimes } from '#/toolkit/navigation/press_times';
 import { DismissKeyboard } from './dismiss_keyboard';
 
 interface TapHapticsProps {
@@ -31,7 +31,7 @@ export function TapHaptics({ haptics, children }: TapHapticsProps) {
     if (isPrimary && press.current) {
       const { x, y, startTime } = press.current;
       press.current.isTap =
-        Math.hypot(clientX - x, clientY - y) <= largestMove && timeStamp - startTime <= longPressMs;
+        Math.hypot(clientX - x, clientY - y) <= largestMove && timeStamp - startTime <= pressTimes.hold;
     }
   };
   const onCancel = ({ isPrimary }: PointerEvent) => {

@@ -13,6 +13,10 @@ export const pressTimes = {
   seen: 2_000,
   /** A press that takes so long comes from a hand that shakes or is slow, as do some others after it. */
   slowPress: 200,
+  /** After this a touch is held: it no longer taps, and may drag. */
+  hold: 500,
+  /** Who wants the menu of what they hold does so for longer than the slowest hand that only wants to tap it. */
+  slowestTap: 1_000,
   /** A finger that lies there for longer, while others tap, only rests. */
   rest: 1_000,
   /** Whoever has pressed something goes on sooner. */

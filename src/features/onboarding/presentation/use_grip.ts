@@ -1,14 +1,14 @@
 import { type PointerEvent, useEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
-import { longPressMs } from '#/design_system/controls/use_long_press';
 import { largestMove } from '#/toolkit/navigation/missed_clicks';
+import { pressTimes } from '#/toolkit/navigation/press_times';
 import { startTimer } from '#/toolkit/timers';
 
 /**
  * Just before a long press counts, so that the drag begins when the cards are folded. A slow tap ends sooner, and still finds
  * below it what it was meant for.
  */
-const gripMs = longPressMs - 10;
+const gripMs = pressTimes.hold - 10;
 
 /**
  * Folds open cards under a finger that holds still, so that the drag which follows moves closed ones. While it lasts
