@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import type { CloudProvider } from '#/core/backup/transport/cloud_provider';
 import type { CoinType } from '#/core/coins/coin_type';
 import type { WalletRecord } from '#/core/registry/wallet_record';
@@ -31,7 +31,7 @@ interface ChainListProps {
 /** All chains with their wallets, in the user's order. */
 export function ChainList(props: ChainListProps) {
   const { state, provider, isInShell, onBack, onReorder, onWalletTap, onManage, onResumeRestore } = props;
-  const { openChains, toggle, grip } = useOpenChains(state);
+  const { openChains, toggle, keepFolded, grip } = useOpenChains(state);
   return (
     <main className={styles.page} data-in-shell={isInShell}>
       <div className={styles.header}>
@@ -46,7 +46,10 @@ export function ChainList(props: ChainListProps) {
         items={state.order}
         keyOf={({ name }) => name}
         gap={12}
-        onReorder={onReorder}
+        onReorder={(order) => {
+          keepFolded();
+          onReorder(order);
+        }}
         renderItem={(coin) => {
           const wallets = state.walletsOf(coin);
           return (
@@ -87,12 +90,10 @@ function useOpenChains({ activeWalletId, activeCoin }: NetworkSelectionState) {
     setOpenChains(new Set());
   });
   const { isGripped } = grip;
-  useEffect(() => {
-    const forget = () => {
-      folded.current = null;
-    };
-    return isGripped ? undefined : startTimer(settledMs, forget);
-  }, [isGripped]);
+  const keepFolded = useCallback(() => {
+    folded.current = null;
+  }, []);
+  useEffect(() => (isGripped ? undefined : startTimer(settledMs, keepFolded)), [isGripped, keepFolded]);
   const toggle = (coin: CoinType) => {
     // A slow tap does what a quick one does.
     const changed = new Set(folded.current ?? openChains);
@@ -102,5 +103,5 @@ function useOpenChains({ activeWalletId, activeCoin }: NetworkSelectionState) {
     }
     setOpenChains(changed);
   };
-  return { openChains, toggle, grip };
+  return { openChains, toggle, keepFolded, grip };
 }
