@@ -43,8 +43,6 @@ import { seedCaptureHookToken } from './core/wallet/seed_capture_hook';
 import { BackupPromptStore, backupPromptStoreToken } from './core/wallet_data/backup_prompt_store';
 import { GetBalances, getBalancesToken } from './core/wallet_data/get_balances';
 import { GetReceiveAddress, getReceiveAddressToken } from './core/wallet_data/get_receive_address';
-import { GetTransactions, getTransactionsToken } from './core/wallet_data/get_transactions';
-import { HistoryRepositoryImpl } from './core/wallet_data/history_repository_impl';
 import { SeedBackupCheck, seedBackupCheckToken } from './core/wallet_data/seed_backup_check';
 import { WalletSnapshotCache, walletSnapshotCacheToken } from './core/wallet_data/wallet_snapshot_cache';
 import { initCloudRestore } from './features/restore/init_cloud_restore';
@@ -150,17 +148,5 @@ function initOpenWallet(): void {
   sl.registerFactory(
     getBalancesToken,
     () => new GetBalances(sl.get(walletBaseToken), sl.get(assetRegistryToken)),
-  );
-  sl.registerLazySingleton(
-    getTransactionsToken,
-    () =>
-      new GetTransactions(
-        new HistoryRepositoryImpl({
-          engine: sl.get(walletEngineOpsToken),
-          cache: sl.get(txCacheDataSourceToken),
-          session,
-          clock: sl.get(deviceToken).clock,
-        }),
-      ),
   );
 }

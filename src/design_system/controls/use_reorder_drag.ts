@@ -4,7 +4,6 @@ import type { Cancel } from '#/toolkit/cancel';
 import { largestMove } from '#/toolkit/navigation/missed_clicks';
 import { pressTimes } from '#/toolkit/navigation/press_times';
 import { startTimer } from '#/toolkit/timers';
-import { scrollerAround } from '../layout/scroller_around';
 import type { Box, Offset, ReorderLayout } from './reorder';
 
 /** An item that was lifted out of its list. */
@@ -202,12 +201,18 @@ class LiftedItem {
 }
 
 function scrollNearEnds(list: HTMLElement, y: number): void {
-  const scroller = scrollerAround(list);
+  const scroller = scrollerOf(list);
   if (scroller) {
     const { top, bottom } = scroller.getBoundingClientRect();
     const pull = Math.max(0, y - (bottom - scrollZone)) - Math.max(0, top + scrollZone - y);
     scroller.scrollTop += Math.round((pull / scrollZone) * fastestScroll);
   }
+}
+
+function scrollerOf(element: HTMLElement): HTMLElement | null {
+  const parent = element.parentElement;
+  const scrolls = parent && /auto|scroll/.test(getComputedStyle(parent).overflowY);
+  return !parent || scrolls ? parent : scrollerOf(parent);
 }
 
 /** The browser asks at a touch's begin whether its moves may be kept from scrolling, so the listener is always there. */

@@ -2,7 +2,6 @@ import { memo, type ReactNode, useEffectEvent, useLayoutEffect, useMemo, useRef,
 import { equals } from '#/toolkit/equality';
 import styles from './lazy_rows.module.css';
 import { ListLayout, type ShownPart } from './list_layout';
-import { scrollerAround } from './scroller_around';
 
 export interface LazyRowsProps<Entry> {
   readonly entries: readonly Entry[];
@@ -47,7 +46,7 @@ export function LazyRows<Entry>({
     }
   });
   useLayoutEffect(() => {
-    const found = scrollerAround(start.current) ?? document.body;
+    const found = scrollerAround(start.current);
     scroller.current = found;
     const listener = () => follow();
     const resizes = new ResizeObserver(listener);
@@ -99,3 +98,11 @@ const Row = memo(
   },
   (last, next) => last.build === next.build && equals(last.entry, next.entry),
 );
+
+function scrollerAround(element: Element | null): Element {
+  let around = element?.parentElement ?? null;
+  while (around && !/auto|scroll/.test(getComputedStyle(around).overflowY)) {
+    around = around.parentElement;
+  }
+  return around ?? document.body;
+}

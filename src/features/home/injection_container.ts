@@ -11,6 +11,7 @@ import { walletSessionManagerToken } from '#/core/session/wallet_session_manager
 import { walletBaseToken } from '#/core/wallet/lifecycle_wallet';
 import { getBalancesToken } from '#/core/wallet_data/get_balances';
 import { getTransactionsToken } from '#/core/wallet_data/get_transactions';
+import { initTransactions } from '#/core/wallet_data/init_transactions';
 import { ShieldNudgeStore } from '#/core/wallet_data/shield_nudge_store';
 import { walletSnapshotCacheToken } from '#/core/wallet_data/wallet_snapshot_cache';
 import { initAliasDependencies } from '#/features/aliases/injection_container';
@@ -22,6 +23,7 @@ import { openingState, openingStateToken } from './presentation/opening_state';
 import { WalletHomeBloc, walletHomeBlocToken } from './presentation/wallet_home_bloc';
 
 export function initHomeDependencies(): void {
+  sl.registerOnce(initTransactions);
   sl.registerOnce(initAliasDependencies);
   sl.registerLazySingleton(
     reopenWalletToken,

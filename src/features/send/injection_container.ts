@@ -16,6 +16,7 @@ import { sharedNotesSyncServiceToken } from '#/core/shared_notes/shared_notes_sy
 import { walletBaseToken } from '#/core/wallet/lifecycle_wallet';
 import { getBalancesToken } from '#/core/wallet_data/get_balances';
 import { getTransactionsToken } from '#/core/wallet_data/get_transactions';
+import { initTransactions } from '#/core/wallet_data/init_transactions';
 import { initContactsDependencies } from '#/features/contacts/injection_container';
 import { deviceToken } from '#/platform/device';
 import { sl } from '#/toolkit/locator';
@@ -24,6 +25,7 @@ import { ValidateAddress, validateAddressToken } from './domain/validate_address
 import { SendBloc, sendBlocToken } from './presentation/send_bloc';
 
 export function initSendDependencies(): void {
+  sl.registerOnce(initTransactions);
   sl.registerOnce(initTransfers);
   sl.registerOnce(initNoteServices);
   sl.registerOnce(initContactsDependencies);
