@@ -5,6 +5,7 @@ import { RouterContext } from '#/toolkit/navigation/use_router';
 import { glideChildren } from '../layout/glide_children';
 import { columnLayout, moveItem, type Offset, type ReorderLayout } from './reorder';
 import styles from './reorderable_list.module.css';
+import { slowestTapMs } from './use_long_press';
 import { useReorderDrag } from './use_reorder_drag';
 
 interface ReorderableListProps<T> {
@@ -22,9 +23,6 @@ interface ReorderableListProps<T> {
   /** In one column when left out. */
   readonly layout?: ReorderLayout;
 }
-
-/** Who wants a menu holds an item for longer than the slowest hand that only wants to tap it. */
-const slowestTapMs = 1_000;
 
 /** Takes the height of its items; an item that is held can be dragged to another place. */
 export function ReorderableList<T>({

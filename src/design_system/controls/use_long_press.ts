@@ -1,8 +1,11 @@
 import { type HTMLAttributes, useEffect, useRef } from 'react';
 import { largestMove } from '#/toolkit/navigation/missed_clicks';
+import { wasSlowHand } from '#/toolkit/navigation/press_cover';
 
 /** After this a touch is held: it no longer taps, and may drag. */
 export const longPressMs = 500;
+/** The slowest hand that only wants to tap lifts its finger sooner. */
+export const slowestTapMs = 1_000;
 
 type LongPressHandlers = Pick<
   HTMLAttributes<HTMLElement>,
@@ -30,10 +33,11 @@ export function useLongPress(onLongPress: () => void): LongPressHandlers {
       stop();
       press.current.wasLong = false;
       if (isPrimary && button === 0) {
+        const holdMs = wasSlowHand() ? slowestTapMs : longPressMs;
         const timer = window.setTimeout(() => {
           press.current.wasLong = true;
           onLongPress();
-        }, longPressMs);
+        }, holdMs);
         press.current = { timer, x, y, wasLong: false };
       }
     },
@@ -58,6 +62,12 @@ export function useLongPress(onLongPress: () => void): LongPressHandlers {
         event.stopPropagation();
       }
     },
-    onContextMenu: (event) => event.preventDefault(),
+    onContextMenu(event) {
+      const isTouch = (event.nativeEvent as globalThis.PointerEvent).pointerType === 'touch';
+      // Until then it may be a slow tap, of which "missed_clicks.ts" makes a click.
+      if (!isTouch || press.current.wasLong) {
+        event.preventDefault();
+      }
+    },
   };
 }

@@ -75,6 +75,11 @@ export class WebSurface {
     return this.element.checkVisibility();
   }
 
+  /** False while something of the app's own lies above it, such as a sheet. */
+  get isInReach(): boolean {
+    return this.isInSight && this.element.closest('[inert]') === null;
+  }
+
   /** Whether the page's own focus is on a text. Where people write, they can paste, too. */
   get isWriting(): boolean {
     return this.#field.getAttribute('aria-readonly') === 'false';

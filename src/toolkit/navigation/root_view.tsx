@@ -2,6 +2,7 @@ import { type ReactNode, useEffect, useState } from 'react';
 import { useListenable } from '../use_listenable';
 import { noteEarlyDigits } from './early_digits';
 import { followKeys } from './follow_keys';
+import { joinTabEnds } from './join_tab_ends';
 import { endMotion, followRoutes, type Layer, lowestSeen } from './layers';
 import { makeMissedClicks } from './missed_clicks';
 import { followPresses } from './press_cover';
@@ -33,6 +34,7 @@ export function RootView({ children }: { children?: ReactNode }) {
   useEffect(followPresses, []);
   useEffect(makeMissedClicks, []);
   useEffect(followKeys, []);
+  useEffect(joinTabEnds, []);
   useEffect(noteEarlyDigits, []);
 
   const end = (route: Route) =>

@@ -149,7 +149,7 @@ function heirIn(
 }
 
 /** So that a screen reader says which page has opened. */
-function nameAfterHeading(layer: HTMLElement): void {
+export function nameAfterHeading(layer: HTMLElement): void {
   const seen = ':not([inert] *)';
   const name =
     layer.querySelector(`h1${seen}`)?.textContent ??

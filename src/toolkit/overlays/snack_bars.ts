@@ -1,6 +1,7 @@
 import type { Cancel } from '../cancel';
 import { ChangeNotifier } from '../change_notifier';
 import { token } from '../locator';
+import { startPatientTimer } from '../navigation/press_cover';
 import { startTimer } from '../timers';
 
 export interface SnackBarOptions {
@@ -87,7 +88,7 @@ export class SnackBars extends ChangeNotifier {
   #begin(): void {
     this.#cancelTimer();
     if (this.current) {
-      this.#cancelTimer = startTimer(this.current.durationMs ?? 4000, () => this.hideCurrent());
+      this.#cancelTimer = startPatientTimer(this.current.durationMs ?? 4000, () => this.hideCurrent());
     }
     this.notifyListeners();
   }

@@ -3,7 +3,7 @@ import { IconButton } from '#/design_system/controls/icon_button';
 import { takeFocus } from '#/design_system/controls/take_focus';
 import { DeleteIcon } from '#/design_system/icons/icons';
 import { ContactsMessages } from '#/l10n/contacts_messages';
-import { startTimer } from '#/toolkit/timers';
+import { startPatientTimer } from '#/toolkit/navigation/press_cover';
 import styles from './two_step_delete_button.module.css';
 
 const armedMs = 2600;
@@ -26,7 +26,7 @@ export function TwoStepDeleteButton({ label, onConfirmed }: TwoStepDeleteButtonP
       setGivesFocusBack(isFocused.current);
       setIsArmed(false);
     };
-    return isArmed ? startTimer(armedMs, disarm) : undefined;
+    return isArmed ? startPatientTimer(armedMs, disarm) : undefined;
   }, [isArmed]);
   const armedAt = useRef(0);
   const confirm = () => {

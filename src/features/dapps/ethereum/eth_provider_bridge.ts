@@ -4,7 +4,9 @@ import { CoinType } from '#/core/coins/coin_type';
 import { ArrivedPaymentException } from '#/core/error/transaction_errors';
 import { boundServiceToken } from '#/core/profile_bound/profile_manifest';
 import { isJsonObject } from '#/core/utils/json_object';
-import { hasContractCode } from '#/core/wallet/accounts/abi_answers';
+import { decodeAbiUint, hasContractCode } from '#/core/wallet/accounts/abi_answers';
+import { erc20BalanceOfCallData } from '#/core/wallet/accounts/erc20_call_data';
+import { erc20AssetId, erc20ContractOf } from '#/core/wallet/evm/erc20_asset_id';
 import type { WalletBase } from '#/core/wallet/lifecycle_wallet';
 import { DappMessages } from '#/l10n/dapp_messages';
 import { ApprovedPayments } from '../frame/approved_payments';
@@ -80,6 +82,14 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
   protected override async openCall(caller: DappCaller): Promise<EthCall | null> {
     const call = await super.openCall(caller);
     return call && { ...call, requester: { ...call.requester, address: toEip55Address(call.address) } };
+  }
+
+  protected override async readHolding(
+    { address, wallet }: EthCall,
+    tokenId: string,
+  ): Promise<bigint | null> {
+    const question = { to: erc20ContractOf(tokenId), data: erc20BalanceOfCallData(address) };
+    return decodeAbiUint(String(await wallet.rpcCall('eth_call', [question, 'latest'])));
   }
 
   protected override async dispatch(request: EthRpcRequest, caller: DappCaller): Promise<unknown> {
@@ -165,8 +175,11 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
   }
 
   async #askToSign(call: EthCall, subject: EthSignApproval['subject']): Promise<void> {
-    const allows = subject.kind === 'typedData' && subject.orders.length > 0;
-    const requester = await this.requesterFor(call, allows);
+    const orders = subject.kind === 'typedData' ? subject.orders : [];
+    const requester = await this.requesterFor(
+      call,
+      orders.map(({ to }) => erc20AssetId(to)),
+    );
     await this.ask(call, new EthSignApproval(requester, subject), (prompter, request) =>
       prompter.askToSign(request),
     );
@@ -210,7 +223,10 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
         throw EthRpcError.walletChanged();
       }
       const asksOfToken = (intent.kind === 'contractCall' && intent.ofToken) || intent;
-      const requester = await this.requesterFor(call, asksOfToken.kind === 'tokenApprove');
+      const requester = await this.requesterFor(
+        call,
+        asksOfToken.kind === 'tokenApprove' ? [erc20AssetId(asksOfToken.to)] : [],
+      );
       await this.ask(
         call,
         new EthTransactionApproval(requester, {
@@ -251,6 +267,9 @@ async function hasProgram(call: EthCall): Promise<boolean> {
 function orderIn(intent: EthTxIntent, data: string, wallet: string): string {
   if (intent.kind === 'tokenApprove') {
     return '';
+  }
+  if (intent.kind === 'contractCall' && intent.ofToken?.kind === 'tokenTransfer') {
+    return orderIn(intent.ofToken, data, wallet); // A little ether beside it makes no other payment.
   }
   const isAmount =
     intent.kind === 'tokenTransfer' &&

@@ -1,8 +1,9 @@
 import { toEip55Address } from '#/core/address/codecs/to_eip55_address';
 import type { Asset } from '#/core/assets/asset';
 import { erc20AssetId } from '#/core/wallet/evm/erc20_asset_id';
+import { isHexData } from '../frame/hex_data';
 import { parseQuantity } from '../frame/parse_quantity';
-import type { EthTokenIntent } from './decode_eth_calldata';
+import { decodeEthCalldata, type EthTokenIntent } from './decode_eth_calldata';
 import type { EthTypedDataSummary } from './eth_typed_data';
 import { isEffectivelyUnlimitedAllowance } from './is_effectively_unlimited_allowance';
 import { isAddressShaped } from './require_account';
@@ -32,6 +33,9 @@ export function tokenOrdersIn(
   tokens: readonly Asset[],
 ): readonly EthTokenIntent[] {
   const values = new Map(fields);
+  if (primaryType === 'MetaTransaction') {
+    return signedCallIn(values, addressIn(verifyingContract), tokens);
+  }
   const isPayment = payment.test(primaryType);
   const spender = values.get(isPayment ? 'to' : primaryType === 'PermitForAll' ? 'operator' : 'spender');
   const isOffer =
@@ -62,6 +66,20 @@ export function tokenOrdersIn(
       : { kind: 'tokenApprove', to, spender: party, allowance: amount, unlimited, token };
   });
   return [...orders.filter(({ token }) => token), ...orders.filter(({ token }) => !token)];
+}
+
+/** Many collections take a call of their owner's from anybody who has such a signature. */
+function signedCallIn(
+  values: ReadonlyMap<string, string>,
+  contract: string | null,
+  tokens: readonly Asset[],
+): readonly EthTokenIntent[] {
+  const data = values.get('functionSignature');
+  if (contract === null || !isHexData(data)) {
+    return [];
+  }
+  const call = decodeEthCalldata(data, contract, tokens, 0n, values.get('from'));
+  return call.kind === 'tokenTransfer' || call.kind === 'tokenApprove' ? [call] : [];
 }
 
 /** A page can write it with "0X", too. */

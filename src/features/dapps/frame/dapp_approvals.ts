@@ -27,8 +27,8 @@ interface Approval<Prompter, Request> {
   readonly request: Request;
   /** True is a yes; all else is a no. */
   readonly show: (prompter: Prompter, request: Request) => Promise<boolean | null>;
-  /** In milliseconds, as the page gave it. */
-  readonly timeout?: unknown;
+  /** For how many milliseconds the page still waits. Left out: for as long as it takes. */
+  readonly timeLeft?: () => number;
   /** What the page reads after a no. */
   readonly denied: () => Error;
 }
@@ -74,17 +74,23 @@ export class DappApprovals<Prompter extends DappPrompter> {
     caller,
     request,
     show,
-    timeout,
+    timeLeft = () => Number.POSITIVE_INFINITY,
     denied,
   }: Approval<Prompter, Request>): Promise<void> {
     const { document, hasLeft, session, tab } = caller;
+    this.prompterFor(caller, denied, request);
+    await tab.untilMissed();
     const prompter = this.prompterFor(caller, denied, request);
+    const limit = timeLeft();
+    if (limit <= 0) {
+      throw this.#refusals.expired();
+    }
     let isExpired = false;
     const expire = () => {
       isExpired = !request.isClosed;
       request.markClosed();
     };
-    const cancelTimer = isTimeout(timeout) ? startTimer(Math.trunc(timeout), expire) : () => {};
+    const cancelTimer = Number.isFinite(limit) ? startTimer(limit, expire) : () => {};
     void document.ended.then(() => request.markClosed());
     this.#open.set(request, caller);
     try {
@@ -120,8 +126,4 @@ export class DappApprovals<Prompter extends DappPrompter> {
       }
     }
   }
-}
-
-function isTimeout(value: unknown): value is number {
-  return typeof value === 'number' && value > 0;
 }

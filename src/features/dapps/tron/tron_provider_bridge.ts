@@ -3,7 +3,10 @@ import { CoinType } from '#/core/coins/coin_type';
 import { failureOf } from '#/core/error/failure_of';
 import { TransactionFailure } from '#/core/error/transaction_errors';
 import { boundServiceToken } from '#/core/profile_bound/profile_manifest';
+import { decodeAbiUint } from '#/core/wallet/accounts/abi_answers';
 import type { WalletBase } from '#/core/wallet/lifecycle_wallet';
+import { trc20BalanceOfData } from '#/core/wallet/tron/trc20_call_data';
+import { tronTokenAssetId, tronTokenContractOf } from '#/core/wallet/tron/tron_token_asset_id';
 import { DappMessages } from '#/l10n/dapp_messages';
 import type { DeviceClock } from '#/platform/clock/device_clock';
 import { mayNameCollectible } from '../ethereum/may_name_collectible';
@@ -62,6 +65,15 @@ export class TronProviderBridge extends ProviderBridge<TronDappWallet, TronPromp
 
   protected override walletIn(wallet: WalletBase): TronDappWallet | null {
     return wallet.coin === CoinType.tron ? (wallet as TronDappWallet) : null;
+  }
+
+  protected override async readHolding(
+    { address, wallet }: TronCall,
+    tokenId: string,
+  ): Promise<bigint | null> {
+    const contract = tronTokenContractOf(tokenId) ?? '';
+    const { resultHex } = await wallet.callContract({ contract, data: trc20BalanceOfData(address) });
+    return decodeAbiUint(resultHex);
   }
 
   protected override async dispatch(request: EthRpcRequest, caller: DappCaller): Promise<unknown> {
@@ -133,7 +145,10 @@ export class TronProviderBridge extends ProviderBridge<TronDappWallet, TronPromp
     const earlier = await askWallet(call, (wallet) => wallet.earlierDappTransaction({ pageOrder, rawBytes }));
     const order = paymentIn(intent, call.address);
     const asksOfToken = (intent.kind === 'contractCall' && intent.ofToken) || intent;
-    const requester = await this.requesterFor(call, asksOfToken.kind === 'tokenApprove');
+    const requester = await this.requesterFor(
+      call,
+      asksOfToken.kind === 'tokenApprove' ? [tronTokenAssetId(asksOfToken.contract)] : [],
+    );
     const approval = new TronTransactionApproval(requester, {
       ...transaction,
       intent,
@@ -187,8 +202,13 @@ function paymentIn(intent: TronTxIntent, wallet: string): string {
       const isNumbered = typeof number === 'bigint' || mayNameCollectible(amount, token);
       return `${wallet} ${contract} ${to} ${isNumbered ? `${number ?? ''}#` : ''}${amount}`;
     }
-    case 'contractCall':
-      return intent.callValue > 0n ? `${wallet} TRX ${intent.contract} ${intent.callValue}` : '';
+    case 'contractCall': {
+      const { callValue, contract, ofToken } = intent;
+      if (ofToken?.kind === 'tokenTransfer') {
+        return paymentIn(ofToken, wallet); // A little TRX beside it makes no other payment.
+      }
+      return callValue > 0n ? `${wallet} TRX ${contract} ${callValue}` : '';
+    }
     case 'tokenApprove':
       return '';
   }

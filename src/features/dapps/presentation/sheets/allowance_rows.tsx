@@ -16,7 +16,7 @@ export interface ShownAllowance {
   /** Null for a token that the wallet doesn't know. */
   readonly ticker: string | null;
   readonly tokenId: string | null;
-  /** Null as the ticker. */
+  /** Null as the token's own id. */
   readonly assetId: string | null;
   readonly decimals: number | null;
 }

@@ -1,6 +1,8 @@
 import { type ComponentType, useEffect } from 'react';
+import { coverScreen } from '#/toolkit/navigation/press_cover';
 import type { Router } from '#/toolkit/navigation/router';
 import { useIsTopRoute, useRoute } from '#/toolkit/navigation/use_route';
+import { useRouter } from '#/toolkit/navigation/use_router';
 import { showSheet } from '#/toolkit/overlays/show_sheet';
 import type { DappApprovalRequest } from '../../frame/dapp_approval_request';
 import type { ShownTabs } from '../../frame/dapp_chain';
@@ -33,14 +35,19 @@ export function showDappSheet<Request extends DappApprovalRequest>(
 }
 
 function DappSheet<Request extends DappApprovalRequest>({ request, tabs, View }: DappSheetProps<Request>) {
+  const router = useRouter();
   const route = useRoute<boolean>();
   const isTop = useIsTopRoute();
   useEffect(() => {
-    void request.closed.then(() => route.close());
-  }, [request, route]);
-  useEffect(
-    () => tabs.addListener(() => tabs.isShown(request.requester.tabId) || route.close()),
-    [request, route, tabs],
-  );
+    const goByItself = () => {
+      // Whoever is about to press it would press the page below, which can be another site's by now.
+      if (router.routes.at(-1) === route) {
+        coverScreen();
+      }
+      route.close();
+    };
+    void request.closed.then(goByItself);
+    return tabs.addListener(() => tabs.isShown(request.requester.tabId) || goByItself());
+  }, [request, route, router, tabs]);
   return <View request={request} isCovered={!isTop} onAnswer={(isApproved) => route.close(isApproved)} />;
 }

@@ -1,3 +1,4 @@
+import { erc20AssetId } from '#/core/wallet/evm/erc20_asset_id';
 import { SendInfoRow } from '#/design_system/payment/send_info_row';
 import { DappMessages } from '#/l10n/dapp_messages';
 import type { EthTxIntent } from '../../../ethereum/decode_eth_calldata';
@@ -62,7 +63,7 @@ export function shownAllowanceOf(intent: Extract<EthTxIntent, { kind: 'tokenAppr
     isUnlimited: unlimited,
     ticker: token?.ticker ?? null,
     tokenId: to,
-    assetId: token?.id ?? null,
+    assetId: erc20AssetId(to),
     decimals: token?.decimals ?? null,
   };
 }

@@ -131,6 +131,16 @@ test.each<readonly [type: string, at: string, fields: Parameters<typeof show>[2]
     ],
     ['USDT', '0xfB691609…c5d359', 'Unlimited', '—'],
   ],
+  [
+    'MetaTransaction',
+    account,
+    [
+      ['nonce', '0'],
+      ['from', contract],
+      ['functionSignature', `0xa22cb465${contract.slice(2).padStart(64, '0')}${'1'.padStart(64, '0')}`],
+    ],
+    ['Unknown token · 0x5aAeb605…1BeAed', '0xfB691609…c5d359', 'Unlimited', '—'],
+  ],
   // What a page adds to an order of "Permit2" neither hides nor adds anything.
   [
     'PermitWitnessTransferFrom',

@@ -1,3 +1,4 @@
+import { tronTokenAssetId } from '#/core/wallet/tron/tron_token_asset_id';
 import { SendInfoRow } from '#/design_system/payment/send_info_row';
 import { BrowserMessages } from '#/l10n/browser_messages';
 import { DappMessages } from '#/l10n/dapp_messages';
@@ -68,7 +69,7 @@ export function shownAllowanceOf(intent: Extract<TronTxIntent, { kind: 'tokenApp
     isUnlimited: unlimited,
     ticker: token?.ticker ?? null,
     tokenId: contract,
-    assetId: token?.id ?? null,
+    assetId: tronTokenAssetId(contract),
     decimals: token?.decimals ?? null,
   };
 }
