@@ -4,7 +4,6 @@ import { KitMessages } from '#/l10n/kit_messages';
 import { ViewMessages } from '#/l10n/view_messages';
 import { deviceToken } from '#/platform/device';
 import { sl } from '#/toolkit/locator';
-import { nameAfterHeading } from '#/toolkit/navigation/use_layer_focus';
 import { useBloc } from '#/toolkit/use_bloc';
 import { useBlocState } from '#/toolkit/use_bloc_state';
 import { ProgressCircle } from './progress_circle';
@@ -70,11 +69,7 @@ function useFocusReturn(content: RefObject<HTMLElement | null>, mayShow: boolean
     const target = content.current?.contains(last.current)
       ? last.current
       : content.current?.querySelector('[data-takes-focus]');
-    const { activeElement: around } = document;
-    if (target instanceof HTMLElement && around instanceof HTMLElement && around.contains(target)) {
-      if (around !== document.body && !target.matches('h1')) {
-        nameAfterHeading(around); // Its heading was hidden when it got the focus.
-      }
+    if (target instanceof HTMLElement && document.activeElement?.contains(target)) {
       target.focus({ preventScroll: true });
     }
   }, [content, mayShow]);

@@ -1,3 +1,5 @@
+/** Nobody sees what has come and aims at it sooner. */
+const reactionMs = 250;
 /** Between the presses of somebody who goes on as before. */
 const quickMs = 400;
 /** Whoever still goes on by then has seen that it is another page. */
@@ -7,17 +9,19 @@ const seenMs = 2_000;
 let last: { readonly at: number; readonly page: UnreadPresses | null } = { at: -quickMs, page: null };
 
 /**
- * Whoever taps as fast as they can when another site comes means the page before. That one could have them do so, and then
- * show a button of the other site in its place.
+ * Whoever taps in the moment in which another site comes means the page before, and so does who taps on as fast as they can.
+ * That one could have them do so, and then show a button of the other site in its place.
  */
 export class UnreadPresses {
-  #cameAt = 0;
+  #cameAt = Number.NEGATIVE_INFINITY;
+  /** When it came, or people turned to it. */
+  #newSince = 0;
   #isUnread = false;
 
   /** Another site's page has come to this place, or shows something by now. */
   begin(): void {
     this.#cameAt = performance.now();
-    this.#isUnread = true;
+    this.#beginAnew();
   }
 
   /**
@@ -25,11 +29,17 @@ export class UnreadPresses {
    * @param at By the press's own time, because a busy phone hears of it late
    */
   isNext(at: number): boolean {
+    const isTooSoon = at - this.#cameAt < reactionMs;
     if (last.page !== this) {
-      this.begin();
+      this.#beginAnew();
     }
-    this.#isUnread &&= at - last.at < quickMs && at - this.#cameAt < seenMs;
+    this.#isUnread &&= at - last.at < quickMs && at - this.#newSince < seenMs;
     last = { at, page: this };
-    return this.#isUnread;
+    return isTooSoon || this.#isUnread;
+  }
+
+  #beginAnew(): void {
+    this.#newSince = performance.now();
+    this.#isUnread = true;
   }
 }

@@ -86,7 +86,17 @@ export class WebSurface {
   }
 
   set isWriting(isWriting: boolean) {
-    this.#field.setAttribute('aria-readonly', `${!isWriting}`);
+    const field = this.#field;
+    field.setAttribute('aria-readonly', `${!isWriting}`);
+    const inputMode = isWriting ? 'text' : 'none';
+    // The on-screen keyboard would come with each touch. It comes and goes with the focus alone.
+    if (field.inputMode !== inputMode) {
+      field.inputMode = inputMode;
+      if (document.activeElement === field) {
+        field.blur();
+        field.focus({ preventScroll: true });
+      }
+    }
     if (!isWriting) {
       this.#pasting?.button?.remove();
     }

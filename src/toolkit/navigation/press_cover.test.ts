@@ -12,6 +12,7 @@ beforeEach(() => {
 });
 afterEach(() => {
   vi.useRealTimers();
+  vi.unstubAllGlobals();
   document.body.replaceChildren();
 });
 
@@ -33,6 +34,20 @@ test('what glides to where somebody has pressed can be pressed as soon as the re
   expect(covers()).toBe(1);
   vi.advanceTimersByTime(1);
   expect(covers()).toBe(0);
+  stop();
+});
+
+test('what the on-screen keyboard pushes to where somebody has pressed takes no second tap', () => {
+  const viewport = new EventTarget();
+  vi.stubGlobal('visualViewport', viewport);
+  const stop = followPresses();
+  const [down, up] = ['pointerdown', 'pointerup'].map((type) => new PointerEvent(type, { pointerId: 1 }));
+  const coversAfter = (event: Event | undefined) => {
+    window.dispatchEvent(event ?? expect.fail());
+    viewport.dispatchEvent(new Event('resize'));
+    return document.querySelectorAll('body > div').length;
+  };
+  expect([coversAfter(down), coversAfter(up)]).toEqual([0, 1]);
   stop();
 });
 

@@ -88,6 +88,16 @@ export function followPresses(): Cancel {
     },
     options,
   );
+  // The on-screen keyboard pushes up what lies above it. Who still presses means what was there, and hits it.
+  window.visualViewport?.addEventListener(
+    'resize',
+    () => {
+      if (lastPress && !lastPress.isCovered && pointer === null) {
+        cover(lastPress);
+      }
+    },
+    options,
+  );
   // A key that is held down would press it again and again, and then what has taken its place.
   window.addEventListener(
     'keydown',
@@ -190,8 +200,10 @@ function coverStandIn(press: Press, control: Element, ending: AbortSignal): void
     if (ending.aborted || press.isCovered) {
       return;
     }
-    const now = elementAt(press)?.closest(controls);
-    if (now && (signOf(now) !== sign || (sign === null && !isSameControl(control, now)))) {
+    const now = elementAt(press)?.closest(controls) ?? null;
+    const isSame = signOf(now) === sign && (sign !== null || isSameControl(control, now));
+    // Where nothing lies now, a hand that shakes can hit what lies beside it.
+    if (!isSame && (now || slowness > 0)) {
       cover(press);
     } else if (performance.now() < end) {
       // Between two frames all is laid out.

@@ -6,6 +6,7 @@ import { joinTabEnds } from './join_tab_ends';
 import { endMotion, followRoutes, type Layer, lowestSeen } from './layers';
 import { makeMissedClicks } from './missed_clicks';
 import { followPresses } from './press_cover';
+import { noteRealKeys } from './real_keys';
 import styles from './root_view.module.css';
 import type { Route } from './route';
 import { RouteView } from './route_view';
@@ -36,6 +37,7 @@ export function RootView({ children }: { children?: ReactNode }) {
   useEffect(followKeys, []);
   useEffect(joinTabEnds, []);
   useEffect(noteEarlyDigits, []);
+  useEffect(noteRealKeys, []);
 
   const end = (route: Route) =>
     setDrawn((now) => ({ routes: now.routes, layers: endMotion(now.layers, route) }));

@@ -77,6 +77,13 @@ export class SnackBars extends ChangeNotifier {
     this.notifyListeners();
   }
 
+  /** Whoever has got to its action with keys may read it first. Its time begins anew when they leave. */
+  hold(): Cancel {
+    this.#cancelTimer();
+    const held = this.current;
+    return () => !this.#leaving && held === this.current && this.#begin();
+  }
+
   #end(id: number): void {
     if (this.current?.id === id) {
       this.hideCurrent();

@@ -93,11 +93,6 @@ export abstract class SectionCollector {
     );
   }
 
-  /** What `collect` answered, with what only the backup still knows. */
-  completed(collected: RecordData, _inBackup: RecordSet): RecordData {
-    return collected;
-  }
-
   /** Writes the records into the store, and deletes there what the user deleted elsewhere. */
   async apply(set: RecordSet, { collected, identities }: ImportContext): Promise<ImportReport> {
     const tally = new ImportTally();

@@ -42,16 +42,6 @@ export class SwapsCollector extends SectionCollector {
     return super.apply(new RecordSet(set.schemaVersion, set.live), context);
   }
 
-  /** Once a wallet was deleted here, only the backup can say whose swap it was. */
-  override completed(collected: RecordData, { records }: RecordSet): RecordData {
-    return new Map(
-      [...collected].map(([id, data]) => {
-        const wallet = data.wallet ?? records.get(id)?.data?.wallet ?? null;
-        return [id, { ...data, wallet }];
-      }),
-    );
-  }
-
   protected async read(context: CollectContext): Promise<RecordData> {
     return this.#held(context);
   }

@@ -161,12 +161,11 @@ export class BackupPublisher {
     let next = payload;
     for (const collector of this.#parts.collectors.collectors) {
       const { name } = collector.codec;
-      const current = payload.sectionOrEmpty(collector.codec);
       const set = await threeWayAdvance({
         baseline,
         sent,
-        current,
-        local: collector.completed(sections.get(name) ?? new Map(), current),
+        current: payload.sectionOrEmpty(collector.codec),
+        local: sections.get(name) ?? new Map(),
         owns: (record) => collector.owns(record, context),
         section: name,
         version,

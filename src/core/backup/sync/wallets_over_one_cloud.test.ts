@@ -9,6 +9,7 @@ import { decodeJsonBytes } from '../format/json/decode_json_bytes';
 import { removedWalletsOf } from '../format/removed_wallets';
 import { seedsSection } from '../format/sections/seeds_section';
 import { seedRecord } from '../format/testing/seed_texts';
+import { keepSwapsOf } from '../seeds/keep_swaps_of_deleted';
 import { CloudStoreException } from '../transport/cloud_store_exception';
 import { drawsOf } from './testing/draws_of';
 import { bringTogether, FolderOfPhone } from './testing/folder_of_phone';
@@ -143,9 +144,10 @@ test('a swap stays with its wallet when that is deleted, and comes back from the
   const { service } = first.phone;
   await first.phone.addWallet(seedRecord('<zano>'));
   await first.phone.addWallet(seedRecord('<ethereum>'), 'before');
-  await first.history.upsert(sampleSwap({ walletId: 'before' }));
   await service.enable();
+  await first.history.upsert(sampleSwap({ walletId: 'before' }));
   await first.phone.app.registry.remove('before');
+  await keepSwapsOf('before', first.history, first.phone.app.coverage);
   await service.sync('manual');
 
   const second = newPhone('second');

@@ -7,6 +7,8 @@ import { startPatientTimer } from '#/toolkit/navigation/press_cover';
 import styles from './two_step_delete_button.module.css';
 
 const armedMs = 2600;
+/** A screen reader says it to whoever uses keys, which takes longer than a look. */
+const spokenMs = 10_000;
 /** A second tap that comes sooner is the first one of a hand that shakes. */
 const unreadMs = 500;
 
@@ -26,7 +28,8 @@ export function TwoStepDeleteButton({ label, onConfirmed }: TwoStepDeleteButtonP
       setGivesFocusBack(isFocused.current);
       setIsArmed(false);
     };
-    return isArmed ? startPatientTimer(armedMs, disarm) : undefined;
+    const usesKeys = document.activeElement?.matches('[data-armed]:focus-visible');
+    return isArmed ? startPatientTimer(usesKeys ? spokenMs : armedMs, disarm) : undefined;
   }, [isArmed]);
   const armedAt = useRef(0);
   const confirm = () => {

@@ -89,7 +89,8 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
     tokenId: string,
   ): Promise<bigint | null> {
     const question = { to: erc20ContractOf(tokenId), data: erc20BalanceOfCallData(address) };
-    return decodeAbiUint(String(await wallet.rpcCall('eth_call', [question, 'latest'])));
+    // Where there is no contract, there is nothing.
+    return decodeAbiUint(String(await wallet.rpcCall('eth_call', [question, 'latest']))) ?? 0n;
   }
 
   protected override async dispatch(request: EthRpcRequest, caller: DappCaller): Promise<unknown> {

@@ -1,7 +1,10 @@
 import type { Prompts } from '#/toolkit/prompts';
-import { startTimer } from '#/toolkit/timers';
+import { delay, startTimer } from '#/toolkit/timers';
 import type { DappApprovalRequest } from './dapp_approval_request';
 import type { WalletCaller } from './dapp_caller';
+
+/** So long nothing lies where a sheet was that went by itself. */
+const missedMs = 800;
 
 /** The screen on which people answer what pages ask. */
 export interface DappPrompter {
@@ -38,6 +41,8 @@ export class DappApprovals<Prompter extends DappPrompter> {
   readonly #prompts: Prompts<Prompter>;
   readonly #refusals: DappRefusals;
   readonly #open = new Map<DappApprovalRequest, WalletCaller>();
+  /** When a sheet last went without an answer. */
+  #wentAt = Number.NEGATIVE_INFINITY;
 
   constructor(prompts: Prompts<Prompter>, refusals: DappRefusals) {
     this.#prompts = prompts;
@@ -79,7 +84,7 @@ export class DappApprovals<Prompter extends DappPrompter> {
   }: Approval<Prompter, Request>): Promise<void> {
     const { document, hasLeft, session, tab } = caller;
     this.prompterFor(caller, denied, request);
-    await tab.untilMissed();
+    await this.#untilMissed();
     const prompter = this.prompterFor(caller, denied, request);
     const limit = timeLeft();
     if (limit <= 0) {
@@ -96,7 +101,8 @@ export class DappApprovals<Prompter extends DappPrompter> {
     try {
       const isApproved = await tab.ask(request, async () => {
         // Not for the sheet alone: it may take its time to go.
-        const answer = await Promise.race([show(prompter, request), request.closed]);
+        const answer = (await Promise.race([show(prompter, request), request.closed])) ?? null;
+        this.#wentAt = answer === null ? performance.now() : this.#wentAt;
         return answer === true && !request.isClosed;
       });
       if (isExpired) {
@@ -115,6 +121,17 @@ export class DappApprovals<Prompter extends DappPrompter> {
       cancelTimer();
       request.markClosed();
       this.#open.delete(request);
+    }
+  }
+
+  /**
+   * A page can take its sheet away when it likes, and have another one lie there. Whoever was about to press the one they have
+   * read has to see first that it has gone.
+   */
+  async #untilMissed(): Promise<void> {
+    const left = this.#wentAt + missedMs - performance.now();
+    if (left > 0) {
+      await delay(left);
     }
   }
 

@@ -22,7 +22,9 @@ import { encodeEthError, encodeEthResult } from './rpc_answers';
 
 const longestLogLine = 200;
 const longestReadMs = 2_000;
-/** More than any honest page asks for at once. */
+/** Where nobody can tell, whatever a page may take counts as all there is: it could keep the node from answering in time. */
+const unknownHolding = 1n;
+/** More than any honest page asks for at once. Nobody troubles the node for further ones. */
 const mostOtherTokens = 20;
 
 export interface ProviderPrompter extends DappPrompter {
@@ -291,9 +293,12 @@ export abstract class ProviderBridge<Wallet extends WalletBase, Prompter extends
       withTimeLimit(reading, longestReadMs, () => null).catch(() => null);
     const balances = await inTime(wallet.getBalances());
     const holdings = new Map([...(balances ?? [])].map(([id, { total }]) => [id, total]));
-    const others = tokens.filter((id) => !holdings.has(id)).slice(0, mostOtherTokens);
+    const others = tokens.filter((id) => !holdings.has(id));
     await Promise.all(
-      others.map(async (id) => holdings.set(id, (await inTime(this.readHolding(call, id))) ?? 0n)),
+      others.map(async (id, place) => {
+        const held = place < mostOtherTokens ? await inTime(this.readHolding(call, id)) : null;
+        holdings.set(id, held ?? unknownHolding);
+      }),
     );
     return { ...requester, holdings };
   }

@@ -175,8 +175,9 @@ test('a wallet without a decoy is told of until there is one of its name', async
   await duress.addDecoy(CoinType.zano);
   expect(await unhidden()).toEqual([]);
   await duress.addDecoy(CoinType.zano);
-  const names = (await duress.status()).decoys.map(({ displayName }) => displayName);
-  expect(names).toEqual(['My zano', 'My bitcoin', 'Rent', 'Zano 2']);
+  const { decoys } = await duress.status();
+  expect(decoys.map(({ displayName }) => displayName)).toEqual(['My zano', 'My bitcoin', 'Rent', 'Zano 2']);
+  expect(decoys[2]?.createdAt).toBe(9); // By which it is known as that wallet's when a backup brings both back.
 });
 
 test('a decoy is called as its wallet is, also when that gets another name', async () => {

@@ -66,6 +66,13 @@ test('keys that were meant for the page press nothing', async () => {
   expect([enter(true), enter()]).toEqual([false, true]);
 });
 
+test('whoever is about to press it when it goes by itself presses nothing', async () => {
+  const isCovered = () => document.querySelector('[data-whole]') !== null;
+  await vi.waitFor(() => expect(isCovered()).toBe(false)); // It is when the sheet comes, too.
+  await act(async () => request.markClosed());
+  expect(isCovered()).toBe(true);
+});
+
 test('who taps as fast as they can when it comes approves nothing, and then can', async () => {
   const tap = async (pauseMs: number) => {
     await act(() => new Promise((resolve) => setTimeout(resolve, pauseMs)));
@@ -81,13 +88,6 @@ test('who taps as fast as they can when it comes approves nothing, and then can'
   expect(screen.queryByTestId('companion_spend_approve')).not.toBeNull();
   await tap(450);
   expect(await answer).toBe(true);
-});
-
-test('whoever is about to press it when it goes by itself presses nothing', async () => {
-  const isCovered = () => document.querySelector('[data-whole]') !== null;
-  await vi.waitFor(() => expect(isCovered()).toBe(false)); // It is when the sheet comes, too.
-  await act(async () => request.markClosed());
-  expect(isCovered()).toBe(true);
 });
 
 test.each([

@@ -1,8 +1,7 @@
 import { type ComponentType, useEffect } from 'react';
-import { coverScreen } from '#/toolkit/navigation/press_cover';
 import type { Router } from '#/toolkit/navigation/router';
 import { useIsTopRoute, useRoute } from '#/toolkit/navigation/use_route';
-import { useRouter } from '#/toolkit/navigation/use_router';
+import { withdrawRoute } from '#/toolkit/navigation/withdraw_route';
 import { showSheet } from '#/toolkit/overlays/show_sheet';
 import type { DappApprovalRequest } from '../../frame/dapp_approval_request';
 import type { ShownTabs } from '../../frame/dapp_chain';
@@ -35,19 +34,14 @@ export function showDappSheet<Request extends DappApprovalRequest>(
 }
 
 function DappSheet<Request extends DappApprovalRequest>({ request, tabs, View }: DappSheetProps<Request>) {
-  const router = useRouter();
   const route = useRoute<boolean>();
   const isTop = useIsTopRoute();
   useEffect(() => {
-    const goByItself = () => {
-      // Whoever is about to press it would press the page below, which can be another site's by now.
-      if (router.routes.at(-1) === route) {
-        coverScreen();
-      }
-      route.close();
-    };
-    void request.closed.then(goByItself);
-    return tabs.addListener(() => tabs.isShown(request.requester.tabId) || goByItself());
-  }, [request, route, router, tabs]);
+    void request.closed.then(() => withdrawRoute(route));
+  }, [request, route]);
+  useEffect(
+    () => tabs.addListener(() => tabs.isShown(request.requester.tabId) || withdrawRoute(route)),
+    [request, route, tabs],
+  );
   return <View request={request} isCovered={!isTop} onAnswer={(isApproved) => route.close(isApproved)} />;
 }

@@ -1,7 +1,9 @@
+import { erc20AssetId } from '#/core/wallet/evm/erc20_asset_id';
 import { SendInfoCard } from '#/design_system/payment/send_info_card';
 import { BrowserMessages } from '#/l10n/browser_messages';
 import { DappMessages } from '#/l10n/dapp_messages';
 import { ProviderMessages } from '#/l10n/provider_messages';
+import type { EthTokenIntent } from '../../../ethereum/decode_eth_calldata';
 import type { StructuredData } from '../../../ethereum/eth_requests';
 import { isOrderToAccount } from '../../../ethereum/is_order_to_account';
 import type { DappRequester } from '../../../frame/dapp_approval_request';
@@ -16,7 +18,7 @@ import { ethSheets } from './eth_sheets';
 import { ethSignTitle } from './eth_sign_title';
 import { TypedFields } from './typed_fields';
 
-/** Those that the wallet knows come first, and all of them stand among the fields. */
+/** Those of which the person has some come first, and all of them stand among the fields. */
 const mostOrders = 20;
 
 interface EthTypedDataViewProps extends Pick<DappApprovalViewProps, 'isCovered' | 'onAnswer'> {
@@ -27,6 +29,8 @@ interface EthTypedDataViewProps extends Pick<DappApprovalViewProps, 'isCovered' 
 export function EthTypedDataView({ requester, subject, ...view }: EthTypedDataViewProps) {
   const { data, orders, summary } = subject;
   const { fields, name, primaryType, verifyingContract } = summary;
+  const isHeld = ({ to }: EthTokenIntent) => (requester.holdings?.get(erc20AssetId(to)) ?? 0n) > 0n;
+  const listed = [...orders.filter(isHeld), ...orders.filter((order) => !isHeld(order))];
   return (
     <DappApprovalView
       {...view}
@@ -63,7 +67,7 @@ export function EthTypedDataView({ requester, subject, ...view }: EthTypedDataVi
       )}
       {orders.length > 0 && (
         <SendInfoCard>
-          {orders.slice(0, mostOrders).map((order) => (
+          {listed.slice(0, mostOrders).map((order) => (
             <EthIntentRows key={order.to} intent={order} />
           ))}
         </SendInfoCard>
