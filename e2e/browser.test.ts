@@ -21,11 +21,36 @@ test('someone visits a shop, fills in its fields, goes on and back, and is known
   await visit(app, 'which shop.example is open');
   await app.text("That doesn't look like a web address.").waitFor();
 
+  // The tab is open before its page covers the cards, and moves none of them.
+  await app.page.evaluate(() => {
+    const find = (selector: string) => document.querySelector(selector) !== null;
+    new MutationObserver(() => {
+      if (find('[data-key=browser_resume_tabs]') && !find('[data-route=browserView]')) {
+        document.body.dataset.jumped = '';
+      }
+    }).observe(document.body, { subtree: true, childList: true });
+  });
   await visit(app, site.page('/shop'));
   await app.webPage.tap('taps');
   await app.webPage.says('taps').toBe('Tapped 1 times');
+  expect(await app.page.locator('[data-jumped]').count()).toBe(0);
+  /** "none": the on-screen keyboard stays away. */
+  const keyboard = () => app.page.evaluate(() => (document.activeElement as HTMLElement | null)?.inputMode);
+  expect(await keyboard()).toBe('none');
   await app.webPage.tap('person');
   await expect.poll(() => app.webPage.inside('document.activeElement.id')).toBe('person');
+  await expect.poll(keyboard).toBe('text');
+  await app.webPage.inside('document.body.style.paddingTop = "400px"');
+  const setRoom = (height: string) =>
+    app.page.evaluate(
+      (text) => document.documentElement.style.setProperty('--keyboard-height', text),
+      height,
+    );
+  await setRoom('300px');
+  const sees = 'innerHeight < 400 && person.getBoundingClientRect().bottom <= innerHeight';
+  await expect.poll(() => app.webPage.inside(sees)).toBe(true);
+  await app.webPage.inside('document.body.style.paddingTop = ""');
+  await setRoom('0px');
   await app.page.keyboard.type('Ann');
   await app.webPage.says('person').toBe('Ann');
   await app.webPage.tap('coin');

@@ -4,8 +4,14 @@ import { walletKeysOf } from '../host/engines/zano/wallet_keys';
 import { addMoneroContact } from './driver/add_monero_contact';
 import type { App } from './driver/app';
 import { backToHome } from './driver/back_to_home';
+import { openNewBackupFile } from './driver/backup_file';
 import { readyPin } from './driver/ready_folder';
+import { serveSite } from './driver/serve_site';
+import { startApp } from './driver/start_app';
 import { startFundedZano } from './driver/start_funded_zano';
+import { leavePage, visit } from './driver/visit';
+
+const site = serveSite();
 
 /** Where the keyboard is, and whether all of that shows. */
 async function focusOf({ page }: App): Promise<{ readonly name: string; readonly isSeen: boolean }> {
@@ -68,6 +74,7 @@ test('what the keyboard leads to shows: below a tab bar, at the side, and after 
   await app.key('chain_row_bitcoin').focus();
   await keyboard.press('Alt+End');
   await expect.poll(() => focusOf(app)).toEqual({ name: 'chain_row_bitcoin', isSeen: true });
+  await app.text('Place 8 of 8').waitFor(); // For whoever hears it.
 
   await app.key('floating_tab_0').tap();
   await app.key('home_send').focus();
@@ -105,4 +112,34 @@ test('Tab, Enter and Escape leave a field as people expect, and lose nothing', a
   await expect.poll(() => app.key('history_search').inputValue()).toBe('');
   await keyboard.press('Escape');
   await app.key('history_search').waitFor({ state: 'detached' });
+});
+
+test('a page that has asked gets the keys back, and Tab stays in the window, where secrets would hide without it', async () => {
+  const app = await startApp({ wallets: ['zano'], width: 360, reducesMotion: true });
+  const { keyboard } = app.page;
+  await app.enterPin(readyPin);
+  await app.key('floating_tab_2').tap();
+  await visit(app, site.page('/shop'));
+  await app.webPage.tap('person');
+  await expect.poll(() => app.webPage.inside('document.activeElement.id')).toBe('person');
+  await keyboard.type('Ann');
+  await app.webPage.says('person').toBe('Ann');
+  await app.webPage.inside('void setTimeout(() => confirm("Are you there?"))');
+  await app.text('Are you there?').waitFor();
+  await keyboard.press('Escape');
+  await app.text('Are you there?').waitFor({ state: 'detached' });
+  await keyboard.type(' Smith');
+  await app.webPage.says('person').toBe('Ann Smith');
+
+  await leavePage(app);
+  await app.key('floating_tab_0').tap();
+  await openNewBackupFile(app, readyPin);
+  const stops: string[] = [];
+  for (const key of ['Tab', 'Tab', 'Shift+Tab', 'Shift+Tab']) {
+    await keyboard.press(key);
+    stops.push((await focusOf(app)).name);
+  }
+  expect(stops).toEqual(['backup_save', 'push_header_back', 'backup_save', 'backup_password_confirm']);
+  await keyboard.type('!');
+  await expect.poll(() => app.key('backup_password_confirm').inputValue()).toMatch(/!$/);
 });

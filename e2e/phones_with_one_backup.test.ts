@@ -2,6 +2,7 @@ import { readdir } from 'node:fs/promises';
 import { beforeEach, expect, test } from 'vitest';
 import { addMoneroContact } from './driver/add_monero_contact';
 import type { App } from './driver/app';
+import { backToHome } from './driver/back_to_home';
 import { newCloud, openCloudBackup } from './driver/cloud_backup';
 import { duressPin, lock, setUpDuress } from './driver/duress';
 import { readyPin } from './driver/ready_folder';
@@ -57,6 +58,31 @@ test('a second phone gets the address book of the first one, and both go on by t
   await openBook(one);
   await one.key('contacts_chain_tab_monero').tap();
   await one.text('Granny').waitFor();
+});
+
+test('a wallet that gets its name on another phone is called so behind the duress PIN, too', async () => {
+  const start = () => startApp({ cloud, network: 'none', wallets: ['ethereum'], reducesMotion: true });
+  const [one, two] = await Promise.all([start(), start()]);
+  await two.enterPin(readyPin);
+  await setUpDuress(two);
+  await backToHome(two);
+  await switchOn(two);
+  await one.enterPin(readyPin);
+  await one.key('home_header_settings').tap();
+  await one.key('settings_wallet_name_edit').tap();
+  await one.key('settings_wallet_name_field').fill('Savings');
+  await one.key('settings_wallet_name_save').tap();
+  await one.shows('settings_wallet_name', 'Savings');
+  await one.back();
+  await switchOn(one);
+
+  await two.key('cloud_backup_back_up_now').tap();
+  await two.text('Savings').waitFor({ timeout: 30_000 });
+  await lock(two);
+  await two.text('Savings').waitFor();
+  await two.enterPin(duressPin);
+  await two.key('home_header_settings').tap();
+  await two.shows('settings_wallet_name', 'Savings');
 });
 
 test('while a backup hangs, each PIN opens its wallets, and the decoys show nothing of it', async () => {

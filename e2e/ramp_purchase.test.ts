@@ -33,13 +33,20 @@ test('bitcoins that are bought on the page arrive in the wallet', async () => {
   await app.webPage.says('terms').toContain(address);
   const { ipAttestation } = ramp.swaps.ramp.latestPage?.request ?? {};
   expect(ipAttestation?.ip).toBe(ramp.observer ? '::1' : undefined);
-  await app.webPage.tap('agree');
+  await app.webPage.tap('terms');
   // The page has all keys soon after the tap.
   const leave = async () => {
     await app.page.keyboard.press('F6');
     return app.page.evaluate(() => document.activeElement?.ariaLabel);
   };
   await expect.poll(leave).toBe('Close');
+  await app.webPage.tap('agree');
+  // Keys go on where the page was, which its window covers now.
+  const isAround = (button: Element) => {
+    const { activeElement: focused, body } = document;
+    return focused !== body && focused?.contains(button);
+  };
+  await expect.poll(() => app.key('moonpay_popup_close').evaluate(isAround)).toBe(true);
   await app.webPage.tap('allow');
   await app.webPage.says('outcome').toBe('You have paid. The coins are on their way.');
   await app.webPage.tap('back');

@@ -1,7 +1,10 @@
+import type { CDPSession } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { fundAddress } from '../host/engines/zano/fund_address';
 import { payAddress } from '../host/engines/zano/pay_address';
 import { walletKeysOf } from '../host/engines/zano/wallet_keys';
+import type { App } from './driver/app';
+import { backToHome } from './driver/back_to_home';
 import { enterPayee } from './driver/enter_payee';
 import { readyPin } from './driver/ready_folder';
 import { startApp } from './driver/start_app';
@@ -16,6 +19,18 @@ const slowestPressMs = 900;
 const liftMs = 500;
 /** What has just come can't be pressed for so long. */
 const unreadMs = 500;
+
+async function holdKey(app: App, session: CDPSession, key: string, forMs = slowestPressMs): Promise<void> {
+  await app.key(key).tap({ trial: true }); // Waits until it can be reached.
+  const { x, y, width, height } = (await app.key(key).boundingBox()) ?? expect.fail(key);
+  // Only a touch that comes from the mouse can be held for the browser's menu, until there is another one.
+  await session.send('Emulation.setEmitTouchEventsForMouse', { enabled: true, configuration: 'desktop' });
+  const place = { x: x + width / 2, y: y + height / 2, button: 'left', clickCount: 1 } as const;
+  // Neither is ever answered.
+  void session.send('Input.dispatchMouseEvent', { ...place, type: 'mousePressed' }).catch(() => {});
+  await app.page.waitForTimeout(forMs);
+  void session.send('Input.dispatchMouseEvent', { ...place, type: 'mouseReleased' }).catch(() => {});
+}
 
 test('a slow finger that taps twice opens one page and turns a switch once', async () => {
   const app = await startApp({ network: 'none', wallets: ['bitcoin'] });
@@ -74,17 +89,7 @@ test('a press counts though it lasts for nearly a second, or another finger rest
   const app = await startApp({ network: 'none', wallets: ['bitcoin'] });
   const { page } = app;
   const session = await page.context().newCDPSession(page);
-  const hold = async (key: string, forMs = slowestPressMs) => {
-    await app.key(key).tap({ trial: true });
-    const { x, y, width, height } = (await app.key(key).boundingBox()) ?? expect.fail(key);
-    // Only a touch that comes from the mouse can be held for the browser's menu, until there is another one.
-    await session.send('Emulation.setEmitTouchEventsForMouse', { enabled: true, configuration: 'desktop' });
-    const place = { x: x + width / 2, y: y + height / 2, button: 'left', clickCount: 1 } as const;
-    // Neither is ever answered.
-    void session.send('Input.dispatchMouseEvent', { ...place, type: 'mousePressed' }).catch(() => {});
-    await page.waitForTimeout(forMs);
-    void session.send('Input.dispatchMouseEvent', { ...place, type: 'mouseReleased' }).catch(() => {});
-  };
+  const hold = (key: string, forMs?: number) => holdKey(app, session, key, forMs);
   await app.enterPin(readyPin);
   await hold('home_header_settings');
   await hold('settings_haptics');
@@ -93,8 +98,22 @@ test('a press counts though it lasts for nearly a second, or another finger rest
   await hold('settings_wallet_name');
   expect(await page.evaluate(() => `${getSelection()}`)).toBe('');
 
-  // Cards that can be lifted, too.
+  // What is held takes the focus from a text field, and the on-screen keyboard goes from below the sheet.
+  await hold('settings_contacts');
+  await hold('contacts_add');
+  await app.key('contact_name_field').fill('Ann');
+  await page.evaluate(() => {
+    const { style } = document.documentElement;
+    style.setProperty('--keyboard-height', '300px');
+    addEventListener('focusout', () => style.removeProperty('--keyboard-height'), { once: true });
+  });
+  await hold('contact_save');
+  await app.shows('contact_status', /./);
   await app.back();
+  await app.overflow();
+  await backToHome(app);
+
+  // Cards that can be lifted, too.
   await hold('floating_tab_1');
   // Nothing has moved below the finger yet.
   await hold('chain_row_solana', liftMs - 80);
@@ -126,7 +145,11 @@ test('presses that go on or began before the review could be read send nothing, 
   const session = await page.context().newCDPSession(page);
   await app.key('home_send').tap();
   await enterPayee(app, walletKeysOf(new Uint8Array(32).fill(7)).address);
-  await app.key('keypad_3').tap();
+  for (const key of ['keypad_3', 'keypad_2', 'keypad_del']) {
+    await holdKey(app, session, key); // A quicker hand clears the amount so.
+  }
+  await app.shows('send_amount_figure', /^3\s/);
+  await session.send('Emulation.setEmitTouchEventsForMouse', { enabled: false });
   const touchAt = async (key: string) => {
     const { x, y, width, height } = (await app.key(key).boundingBox()) ?? expect.fail(key);
     return [{ x: x + width / 2, y: y + height / 2 }];

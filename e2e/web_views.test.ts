@@ -191,6 +191,23 @@ test('on a page people tap, write, choose, copy, scroll, connect, send a file an
   await wait(300);
   await show(true);
   expect(await hand.inside('document.title')).toBe('a b.png: red');
+  // Nor does it open above what the app itself asks: people would take it for a part of that.
+  let choosers = 0;
+  page.on('filechooser', () => {
+    choosers += 1;
+  });
+  await hand.inside(`void (document.getElementById('taps').onclick = () => {
+    setTimeout(() => document.getElementById('picture').click(), 300);
+  })`);
+  await hand.tap('taps');
+  await page.locator('main').evaluate((main: HTMLElement) => {
+    main.inert = true;
+  });
+  await wait(900);
+  await page.locator('main').evaluate((main: HTMLElement) => {
+    main.inert = false;
+  });
+  expect(choosers).toBe(0);
 
   await hand.inside('scrollTo(0, 0)');
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...points: number[]) =>

@@ -107,6 +107,7 @@ export function initPageServices(): void {
   initCloudRestore();
   sl.registerSingleton(seedCaptureHookToken, {
     onWalletReady: late(() => import('./core/backup/seeds/capture_new_wallet')),
+    onWalletDeleted: late(() => import('./core/backup/seeds/keep_swaps_of_deleted')),
   });
 }
 

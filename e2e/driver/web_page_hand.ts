@@ -4,8 +4,8 @@ import { expect } from 'vitest';
 
 const longestWaitMs = 5_000;
 const longestTapMs = 10_000;
-/** What comes sooner on another page is taken for a tap on the one before. */
-const readingMs = 500;
+/** What comes sooner after a tap on the page before, or after the page itself, is taken for a tap on the one before. */
+const readingMs = { afterTap: 500, afterPage: 300 };
 
 /**
  * Touches a page of strangers as a person does, on its pictures in the app. Its elements go by their id:
@@ -46,12 +46,12 @@ export class WebPageHand {
       await wait(50);
     }
     const page = await this.inside('performance.timeOrigin');
-    if (page !== this.#last.page) {
-      await wait(this.#last.at + readingMs - Date.now());
-    }
     const surface = this.#page.locator('[data-key=web_page]:visible');
     // Without a picture nobody knows what they tap, and the page hears nothing of it.
     await surface.locator('canvas').waitFor({ timeout: longestTapMs });
+    if (page !== this.#last.page) {
+      await wait(Math.max(readingMs.afterPage, this.#last.at + readingMs.afterTap - Date.now()));
+    }
     await surface.tap({ position: await this.placeOf(id) });
     this.#last = { at: Date.now(), page };
   }

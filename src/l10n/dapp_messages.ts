@@ -42,7 +42,7 @@ export const DappMessages = {
   approvedBefore: 'You have already approved about the same. Approve this only if you want both.',
   notSent: 'Nothing was sent',
   noClearAnswer: 'No clear answer yet',
-  sentWithoutPage: 'What you approved was sent, though the page that asked for it has closed.',
+  sentWithoutPage: 'What you approved was sent, though the page that asked for it no longer waits.',
   ok: 'OK',
 
   sites: 'Connected sites',

@@ -81,6 +81,7 @@ export const SwapOrderMessages = {
   noSwaps: 'No swaps yet',
   noSwapsNote: "Every swap you make is recorded here, with the provider's order details.",
   deletedWallet: 'Deleted wallet',
+  absentWallet: 'Not on this phone',
   wallet: 'Wallet',
   sent: 'Sent',
   received: 'Received',

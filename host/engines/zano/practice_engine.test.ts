@@ -223,7 +223,8 @@ test('two wallets swap assets by a proposal that works once and only for whom it
   expect(await accept(bob.engine, forged)).toHaveProperty('error');
   expect(await accept(carol.engine)).toHaveProperty('error');
   expect(await accept(bob.engine)).toHaveProperty('result_tx_id');
-  expect(await accept(bob.engine)).toHaveProperty('error');
+  // Not a word of money: it isn't Bob's that is missing.
+  expect(JSON.stringify(await accept(bob.engine))).toContain('no longer holds');
 
   expect(await alice.engine.balances()).toMatchObject({
     tdUSD: { total: 10_000n, unlocked: 0n },

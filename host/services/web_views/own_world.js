@@ -118,16 +118,25 @@ export function ownWorld(mark) {
       tellChange(field);
     }
   };
-  // Where people write, they can paste, too.
+  /** @type {Element | null} */
+  let written = null;
+  // Where people write, they can paste, too, and need the on-screen keyboard.
   listen('focusin', (event) => {
     const [target] = event.composedPath();
     const isText =
       target instanceof HTMLTextAreaElement ||
-      (target instanceof HTMLInputElement && target.selectionStart !== null) ||
+      (target instanceof HTMLInputElement &&
+        (target.selectionStart !== null || /^(email|number)$/.test(target.type))) ||
       (target instanceof HTMLElement && target.isContentEditable);
+    written = isText ? target : null;
     sendNewest('focus', isText);
   });
-  listen('focusout', () => sendNewest('focus', false));
+  listen('focusout', () => {
+    written = null;
+    sendNewest('focus', false);
+  });
+  // That keyboard leaves the page less room.
+  listen('resize', () => written?.scrollIntoView({ block: 'nearest' }));
 
   /** Lists are as long as a person may still read them. */
   const cut = (/** @type {string} */ text) => text.slice(0, 500);

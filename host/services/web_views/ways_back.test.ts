@@ -14,6 +14,7 @@ test.each([
   ['however fast it does', 'a!b!c<+d<', 'a'],
   ['who has stopped on the way back and goes on finds the same page again', 'a!b!c<.!d<', 'c'],
   ['nothing leads back from the first page that was touched', 'ab!c<<', 'b'],
+  ['who comes back to a list and opens the next one finds the list again', 'a!b<!c<', 'a'],
 ])('%s', (_, story, expected) => {
   const ways = new WaysBack();
   let entries: { readonly id: number; readonly name: string }[] = [];

@@ -25,7 +25,11 @@ export class WaysBack {
   /** To be told of the history whenever it may have changed. */
   follow(entries: readonly HistoryEntry[], index: number): void {
     const id = entries[index]?.id;
-    if (id === undefined || id === this.#last || id === this.#left) {
+    if (id === undefined || id === this.#left) {
+      return;
+    }
+    this.#left = Number.NaN;
+    if (id === this.#last) {
       return;
     }
     const from = entries.findIndex((entry) => entry.id === this.#last);
@@ -38,7 +42,6 @@ export class WaysBack {
     }
     this.#isTouched = false;
     this.#last = id;
-    this.#left = Number.NaN;
   }
 
   /** Undefined when nothing is left to go back to. */

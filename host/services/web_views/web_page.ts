@@ -418,6 +418,8 @@ export class WebPage {
         }
         void this.#refresh({ url: url + urlFragment, title: '', failure: null });
       }
+    } else {
+      void this.#refresh({}); // The way back leads through the pages of inner frames, too.
     }
     if (!unreachableUrl) {
       void this.#frames.follow(session, id);

@@ -2,6 +2,7 @@ import { deviceToken } from '#/platform/device';
 import { sl, token } from '#/toolkit/locator';
 import { secureRandom } from '../crypto/secure_random';
 import { activeProfileToken } from '../profile/active_profile';
+import { decoyProfilesToken } from '../profile/decoy_profiles';
 import { ProfileId } from '../profile/profile_id';
 import { profileIndexStoreToken } from '../profile/profile_index_store';
 import { profilePreferencesToken } from '../profile/profile_preferences';
@@ -107,6 +108,7 @@ function newService(): CloudBackupService {
     index: new GenerationIndex(files, folder),
     baselines: new BaselineKeeper({ files, folder, losses }),
     decoys: sl.get(decoyBackupToken),
+    renameDecoysOf: (...renamed) => sl.get(decoyProfilesToken).renameDecoysOf(...renamed),
   });
 }
 

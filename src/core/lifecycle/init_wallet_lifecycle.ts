@@ -89,7 +89,10 @@ function createRepository(): OnboardingRepositoryImpl {
     registry: sl.get(walletRegistryToken),
     activeWallet: sl.get(activeWalletStoreToken),
     nodes: sl.get(nodeSelectionServiceToken),
-    purger: new WalletDataPurger(sl.get(preferencesToken), sl.get(appDatabaseToken), [forgetConnections]),
+    purger: new WalletDataPurger(sl.get(preferencesToken), sl.get(appDatabaseToken), [
+      forgetConnections,
+      (walletId) => sl.get(seedCaptureHookToken).onWalletDeleted(walletId),
+    ]),
     seedCapture: sl.get(seedCaptureHookToken),
     engineIdle: async () => sl.peek(engineGateToken)?.whenEngineIdle(),
     ensureDummySlots: () => sl.get(profileVaultToken).ensureDummySlots(),

@@ -109,6 +109,10 @@ test('a wallet without files is deleted, even if the device keeps its password; 
   expect(await settled(app.repository.deleteWallet('zano_1'))).toEqual(
     fail(new WalletFailure("Couldn't delete that wallet. Please try again.")),
   );
+  app.device.preferences.fail = () => new Error('ENOSPC: no space left on device');
+  expect(await settled(app.repository.deleteWallet('zano_1'))).toEqual(
+    fail(new WalletFailure('The disk is full. Free some space, then try again.')),
+  );
   expect(app.registry.all.map(({ id }) => id)).toEqual(['zano_1']);
   expect(secretStore.secrets.has('wallet_password_zano_1')).toBe(true);
 });

@@ -32,6 +32,23 @@ test('the profile of the last PIN is remembered, with a biometric flag of its ow
   ]);
 });
 
+test('a full disk keeps a PIN from its wallets only where a finger would open those of another one', async () => {
+  const device = createFakeDevice();
+  const storage = new SecureStorage(device);
+  await new ProfileIndexStore(storage).write(ProfileIndex.initial.withChild(decoy, 'real', 1));
+  const unlock = ProfileUnlock.standalone(new PinHasher(), storage);
+  const remember = () => unlock.rememberPin(new PinMatch({ slot: 1, profileId: decoy }));
+  const fillDisk = (isFull: boolean) => {
+    device.secretStore.fail = (operation) => (isFull && operation === 'write' ? new Error('ENOSPC') : null);
+  };
+  fillDisk(true);
+  await remember();
+  fillDisk(false);
+  await storage.setBiometricEnabled('primary', true);
+  fillDisk(true);
+  await expect(remember()).rejects.toThrow();
+});
+
 test('without a switcher only the loaded profile opens', async () => {
   const unlock = ProfileUnlock.standalone(new PinHasher(), new SecureStorage(createFakeDevice()));
   await unlock.load('real');

@@ -6,6 +6,8 @@ import { ProfileIndexStore } from '../profile/profile_index_store';
 import { ProfileVault } from '../profile/profile_vault';
 import type { PinHasher } from '../security/pin_hasher';
 import type { SecureStorage } from '../storage/secure_storage';
+import { errorType } from '../utils/error_type';
+import { AppLogger } from '../utils/logger';
 import type { ProfileSwitcher } from './profile_switcher';
 
 interface ProfileUnlockParts {
@@ -53,11 +55,21 @@ export class ProfileUnlock {
     }
   }
 
-  /** The next start of the app loads the profile of this PIN, and biometrics open it. */
-  rememberPin({ slot }: PinMatch): Promise<void> {
-    return this.#parts.indexStore.change((index) =>
-      index.lastPinSlot !== slot && index.slots[slot] ? index.withLastPinSlot(slot) : index,
-    );
+  /**
+   * The next start of the app loads the profile of this PIN, and biometrics open it. Where they open nothing, a full disk
+   * keeps no PIN from its wallets: else that would tell a duress PIN from the others.
+   */
+  async rememberPin({ slot }: PinMatch): Promise<void> {
+    try {
+      await this.#parts.indexStore.change((index) =>
+        index.lastPinSlot !== slot && index.slots[slot] ? index.withLastPinSlot(slot) : index,
+      );
+    } catch (error) {
+      if (await this.biometricsEnabled(await this.lastPinProfile())) {
+        throw error;
+      }
+      AppLogger.w(`Unlock: the last PIN is not remembered (${errorType(error)}).`);
+    }
   }
 
   async lastPinProfile(): Promise<ProfileId> {

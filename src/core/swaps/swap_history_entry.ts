@@ -91,6 +91,11 @@ export class SwapHistoryEntry extends Value<SwapHistoryFields> {
     return this.route === 'cross' && this.orderId === id && this.providerId === provider;
   }
 
+  /** The wallet isn't on this device: a backup names it by its fingerprint. */
+  get isOfAbsentWallet(): boolean {
+    return this.walletId.startsWith('fp1:');
+  }
+
   get isOpen(): boolean {
     return !SwapOrderStatus.isTerminal(this.status);
   }

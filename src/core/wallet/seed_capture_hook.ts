@@ -13,9 +13,12 @@ export interface ReadyWallet {
   readonly walletId: string;
 }
 
-/** Is told of each wallet that was created or restored, while its phrase is still at hand. */
+/** What the backup has to hear of wallets at once. */
 export interface SeedCaptureHook {
+  /** It was created or restored, and its phrase is still at hand. */
   onWalletReady(ready: ReadyWallet): Promise<void>;
+  /** It has just left the list. */
+  onWalletDeleted(walletId: string): Promise<void>;
 }
 
 export const seedCaptureHookToken = token<SeedCaptureHook>('SeedCaptureHook');

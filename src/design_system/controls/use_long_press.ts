@@ -1,5 +1,6 @@
 import { type HTMLAttributes, useEffect, useRef } from 'react';
 import { largestMove } from '#/toolkit/navigation/missed_clicks';
+import { wasSlowHand } from '#/toolkit/navigation/press_cover';
 import { pressTimes } from '#/toolkit/navigation/press_times';
 
 type LongPressHandlers = Pick<
@@ -28,10 +29,11 @@ export function useLongPress(onLongPress: () => void): LongPressHandlers {
       stop();
       press.current.wasLong = false;
       if (isPrimary && button === 0) {
+        const holdMs = wasSlowHand() ? pressTimes.slowestTap : pressTimes.hold;
         const timer = window.setTimeout(() => {
           press.current.wasLong = true;
           onLongPress();
-        }, pressTimes.hold);
+        }, holdMs);
         press.current = { timer, x, y, wasLong: false };
       }
     },
@@ -56,6 +58,12 @@ export function useLongPress(onLongPress: () => void): LongPressHandlers {
         event.stopPropagation();
       }
     },
-    onContextMenu: (event) => event.preventDefault(),
+    onContextMenu(event) {
+      const isTouch = (event.nativeEvent as globalThis.PointerEvent).pointerType === 'touch';
+      // Until then it may be a slow tap, of which "missed_clicks.ts" makes a click.
+      if (!isTouch || press.current.wasLong) {
+        event.preventDefault();
+      }
+    },
   };
 }

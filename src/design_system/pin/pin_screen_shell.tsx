@@ -1,4 +1,4 @@
-import { type ReactNode, useRef } from 'react';
+import { type ReactNode, useId, useRef } from 'react';
 import { useStepFocus } from '#/toolkit/navigation/use_step_focus';
 import { LockBackdrop } from '../surfaces/lock_backdrop';
 import { coinLogo } from '../theme/coin_pictures';
@@ -36,6 +36,7 @@ export function PinScreenShell({
   logoAsset = coinLogo(null),
 }: PinScreenShellProps) {
   const heading = useStepFocus();
+  const messageId = useId();
   // What was said before stays until the label shows, so that a quick check changes nothing on the screen.
   const resting = useRef({ message, isError });
   const longest = useRef(message);
@@ -51,11 +52,19 @@ export function PinScreenShell({
       <div className={styles.safe}>
         <div className={styles.column} style={tints} data-hero={hero}>
           {hero && <PinHeroLogo asset={logoAsset} />}
-          <h1 ref={heading} className={hero ? styles.heroTitle : styles.title} tabIndex={-1} data-takes-focus>
+          {/* Said with its message: a refusal can lead back to the first step. */}
+          <h1
+            ref={heading}
+            className={hero ? styles.heroTitle : styles.title}
+            tabIndex={-1}
+            aria-describedby={messageId}
+            data-takes-focus
+          >
             {title}
           </h1>
           <div className={styles.messages} data-room-for={longest.current}>
             <p
+              id={messageId}
               className={styles.message}
               data-error={resting.current.isError}
               data-key="pin_message"

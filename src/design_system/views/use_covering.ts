@@ -1,5 +1,5 @@
 import { type RefObject, useLayoutEffect } from 'react';
-import { typesText } from '#/toolkit/navigation/use_layer_focus';
+import { opensKeyboard } from '#/toolkit/navigation/use_layer_focus';
 
 /**
  * Keeps what an overlay covers, all else in its parent, out of reach. Touches end at the overlay; the keyboard and
@@ -17,7 +17,7 @@ export function useCovering(overlay: RefObject<HTMLElement | null>): void {
       setInert(reachable, false);
       // It was taken from there, and nothing else has it.
       const isFree = document.activeElement === document.body;
-      if (isFree && focused instanceof HTMLElement && !focused.matches(typesText)) {
+      if (isFree && focused instanceof HTMLElement && !opensKeyboard(focused)) {
         focused.focus({ preventScroll: true });
       }
     };

@@ -199,8 +199,9 @@ export class HostWebView implements WebView {
         return (await options.onList?.({ entries: event.entries, ended })) ?? null;
       }
       case 'files': {
-        // People give it to the page that they see, and another one can have come there meanwhile.
-        const files = this.#surface.isInSight ? await chooseFiles(event) : null;
+        // People would take it for a question of the sheet that lies above the page, and give the wallet's own files away.
+        const files = this.#surface.isInReach ? await chooseFiles(event) : null;
+        // They give it to the page that they see, and another one can have come there meanwhile.
         return this.#surface.isInSight ? files : null;
       }
       case 'capture': {

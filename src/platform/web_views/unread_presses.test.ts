@@ -26,3 +26,15 @@ test('who taps on and on when another page comes means the one before, until the
   vi.advanceTimersByTime(500);
   expect(unread(shop)).toEqual([false]);
 });
+
+test('a single press can’t be meant for what has only just come', () => {
+  const page = new UnreadPresses();
+  vi.advanceTimersByTime(3_000);
+  page.begin();
+  vi.advanceTimersByTime(200);
+  expect(unread(page)).toEqual([true]);
+  vi.advanceTimersByTime(3_000);
+  page.begin();
+  vi.advanceTimersByTime(300);
+  expect(unread(page)).toEqual([false]);
+});

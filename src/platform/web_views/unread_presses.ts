@@ -7,17 +7,19 @@ let last: { readonly at: number; readonly page: UnreadPresses | null } = {
 };
 
 /**
- * Whoever taps as fast as they can when another site comes means the page before. That one could have them do so, and then
- * show a button of the other site in its place.
+ * Whoever taps in the moment in which another site comes means the page before, and so does who taps on as fast as they can.
+ * That one could have them do so, and then show a button of the other site in its place.
  */
 export class UnreadPresses {
-  #cameAt = 0;
+  #cameAt = Number.NEGATIVE_INFINITY;
+  /** When it came, or people turned to it. */
+  #newSince = 0;
   #isUnread = false;
 
   /** Another site's page has come to this place, or shows something by now. */
   begin(): void {
     this.#cameAt = performance.now();
-    this.#isUnread = true;
+    this.#beginAnew();
   }
 
   /**
@@ -25,11 +27,17 @@ export class UnreadPresses {
    * @param at By the press's own time, because a busy phone hears of it late
    */
   isNext(at: number): boolean {
+    const isTooSoon = at - this.#cameAt < pressTimes.reaction;
     if (last.page !== this) {
-      this.begin();
+      this.#beginAnew();
     }
-    this.#isUnread &&= at - last.at < pressTimes.quick && at - this.#cameAt < pressTimes.seen;
+    this.#isUnread &&= at - last.at < pressTimes.quick && at - this.#newSince < pressTimes.seen;
     last = { at, page: this };
-    return this.#isUnread;
+    return isTooSoon || this.#isUnread;
+  }
+
+  #beginAnew(): void {
+    this.#newSince = performance.now();
+    this.#isUnread = true;
   }
 }

@@ -75,13 +75,28 @@ export class WebSurface {
     return this.element.checkVisibility();
   }
 
+  /** False while something of the app's own lies above it, such as a sheet. */
+  get isInReach(): boolean {
+    return this.isInSight && this.element.closest('[inert]') === null;
+  }
+
   /** Whether the page's own focus is on a text. Where people write, they can paste, too. */
   get isWriting(): boolean {
     return this.#field.getAttribute('aria-readonly') === 'false';
   }
 
   set isWriting(isWriting: boolean) {
-    this.#field.setAttribute('aria-readonly', `${!isWriting}`);
+    const field = this.#field;
+    field.setAttribute('aria-readonly', `${!isWriting}`);
+    const inputMode = isWriting ? 'text' : 'none';
+    // The on-screen keyboard would come with each touch. It comes and goes with the focus alone.
+    if (field.inputMode !== inputMode) {
+      field.inputMode = inputMode;
+      if (document.activeElement === field) {
+        field.blur();
+        field.focus({ preventScroll: true });
+      }
+    }
     if (!isWriting) {
       this.#pasting?.button?.remove();
     }

@@ -49,9 +49,9 @@ export function makeMissedClicks(): Cancel {
     fingers.delete(pointerId);
   };
   const press = (event: PointerEvent, { x, y, control }: Finger) => {
-    const target = document.elementFromPoint(event.clientX, event.clientY);
+    const target = pressedBy(event, control);
     const hasMoved = Math.hypot(event.clientX - x, event.clientY - y) > largestMove;
-    if (target && isSameControl(control, target.closest(controls)) && !hasMoved) {
+    if (target && !hasMoved) {
       // Of two that came down together one taps.
       for (const other of fingers.values()) {
         other.control = null;
@@ -104,6 +104,20 @@ export function makeMissedClicks(): Cancel {
   window.addEventListener('contextmenu', onMenu, { signal });
   window.addEventListener('selectstart', onSelect, { signal });
   return () => ending.abort();
+}
+
+/**
+ * Who has begun to press a control means it, also when it has gone from below the finger: what is held takes the focus, and
+ * with a text field's focus goes the on-screen keyboard, and the room that it had.
+ */
+function pressedBy({ clientX: x, clientY: y }: PointerEvent, control: Element | null): Element | null {
+  const target = document.elementFromPoint(x, y);
+  if (!control || isSameControl(control, target?.closest(controls) ?? null)) {
+    return control && target;
+  }
+  const { left, right, top, bottom } = control.getBoundingClientRect();
+  const isElsewhere = x < left || x > right || y < top || y > bottom;
+  return isElsewhere && control.checkVisibility() && !control.closest('[inert]') ? control : null;
 }
 
 /** Also when the page was drawn anew below the finger, as the home is once its wallet is open. */

@@ -12,6 +12,8 @@ interface Press {
   readonly x: number;
   readonly y: number;
   readonly sign: string | null;
+  /** What has come to lie there can't be pressed for a moment. */
+  isCovered: boolean;
 }
 
 /** What a second tap would turn back. */
@@ -45,7 +47,7 @@ export function followPresses(): Cancel {
   window.addEventListener(
     'pointerdown',
     ({ button, clientX: x, clientY: y, pointerId, target, timeStamp: at }) => {
-      lastPress = { at, x, y, sign: signOf(target) };
+      lastPress = { at, x, y, sign: signOf(target), isCovered: false };
       // Where another button opens the browser's menu, nobody hears of its release.
       pointer = button === 0 ? pointerId : null;
       isOfSlowHand = slowness > 0;
@@ -74,6 +76,16 @@ export function followPresses(): Cancel {
         } else if (control) {
           coverStandIn(lastPress, control, ending.signal);
         }
+      }
+    },
+    options,
+  );
+  // The on-screen keyboard pushes up what lies above it. Who still presses means what was there, and hits it.
+  window.visualViewport?.addEventListener(
+    'resize',
+    () => {
+      if (lastPress && !lastPress.isCovered && pointer === null) {
+        cover(lastPress);
       }
     },
     options,
@@ -138,6 +150,7 @@ function cover(press: Press | null): void {
   const view = document.createElement('div');
   view.className = styles.cover ?? '';
   if (press) {
+    press.isCovered = true;
     view.style.translate = `${press.x}px ${press.y}px`;
   } else {
     view.dataset.whole = '';
@@ -145,28 +158,44 @@ function cover(press: Press | null): void {
   // It takes no focus away: who has tapped a field twice wants to type there.
   view.addEventListener('mousedown', (event) => event.preventDefault());
   document.body.append(view);
-  // A slow press may end much later than it began.
-  const end = (wasPressed: boolean) => {
-    const isPressed = pointer !== null;
-    if (isPressed || wasPressed) {
-      startTimer(pressTimes.click, () => end(isPressed));
-    } else {
-      view.remove();
-    }
-  };
-  startTimer(press ? reactionOf() : pressTimes.unread, () => end(false));
+  startPatientTimer(press ? reactionOf() : pressTimes.unread, () => view.remove());
 }
 
-/** What is pressed may go, or do something else from then on: "Stop" becomes "Reload", and below "Undo" lies a list. */
+/**
+ * Like `startTimer`, but waits until nobody presses anything. For what goes or changes by itself: a slow press may end much later
+ * than it began.
+ */
+export function startPatientTimer(delay: number, action: () => void): Cancel {
+  let cancel: Cancel;
+  const wait = (time: number, wasPressed: boolean) => {
+    cancel = startTimer(time, () => {
+      const isPressed = pointer !== null;
+      if (isPressed || wasPressed) {
+        wait(pressTimes.click, isPressed);
+      } else {
+        action();
+      }
+    });
+  };
+  wait(delay, false);
+  return () => cancel();
+}
+
+/**
+ * What is pressed may go, or do something else from then on: "Stop" becomes "Reload", and below "Undo" lies a list. A page that
+ * comes has its own cover, which isn't to last longer because the page glides: a digit would be lost that was aimed at.
+ */
 function coverStandIn(press: Press, control: Element, ending: AbortSignal): void {
   const sign = signOf(control);
   const end = performance.now() + reactionOf();
   const look = () => {
-    if (ending.aborted) {
+    if (ending.aborted || press.isCovered) {
       return;
     }
-    const now = elementAt(press)?.closest(controls);
-    if (now && (signOf(now) !== sign || (sign === null && !isSameControl(control, now)))) {
+    const now = elementAt(press)?.closest(controls) ?? null;
+    const isSame = signOf(now) === sign && (sign !== null || isSameControl(control, now));
+    // Where nothing lies now, a hand that shakes can hit what lies beside it.
+    if (!isSame && (now || slowness > 0)) {
       cover(press);
     } else if (performance.now() < end) {
       // Between two frames all is laid out.

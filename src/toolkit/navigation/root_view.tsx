@@ -2,9 +2,11 @@ import { type ReactNode, useEffect, useState } from 'react';
 import { useListenable } from '../use_listenable';
 import { noteEarlyDigits } from './early_digits';
 import { followKeys } from './follow_keys';
+import { joinTabEnds } from './join_tab_ends';
 import { endMotion, followRoutes, type Layer, lowestSeen } from './layers';
 import { makeMissedClicks } from './missed_clicks';
 import { followPresses } from './press_cover';
+import { noteRealKeys } from './real_keys';
 import styles from './root_view.module.css';
 import type { Route } from './route';
 import { RouteView } from './route_view';
@@ -33,7 +35,9 @@ export function RootView({ children }: { children?: ReactNode }) {
   useEffect(followPresses, []);
   useEffect(makeMissedClicks, []);
   useEffect(followKeys, []);
+  useEffect(joinTabEnds, []);
   useEffect(noteEarlyDigits, []);
+  useEffect(noteRealKeys, []);
 
   const end = (route: Route) =>
     setDrawn((now) => ({ routes: now.routes, layers: endMotion(now.layers, route) }));

@@ -1,12 +1,16 @@
 import { type RefObject, useLayoutEffect, useRef } from 'react';
+import { usesRealKeys } from './real_keys';
 
 /** Fields that open the on-screen keyboard. That of a web page does as long as somebody writes there. */
 export const typesText =
   ':is(textarea, [contenteditable], input:not([type="checkbox"], [type="radio"])):not([aria-readonly="true"])';
 
+/** Whether the on-screen keyboard comes when this gets the focus. Who types on real keys has none. */
+export const opensKeyboard = (view: Element): boolean => view.matches(typesText) && !usesRealKeys();
+
 /**
  * Moves the keyboard focus into a layer when it becomes the top one, and back to where it was in the layer below
- * afterwards. A text field doesn't get it back: that would open the on-screen keyboard again.
+ * afterwards. A text field doesn't get it back where that would open the on-screen keyboard again.
  */
 export function useLayerFocus(layer: RefObject<HTMLElement | null>, isTop: boolean): void {
   const last = useRef<EventTarget | null>(null);
@@ -43,6 +47,9 @@ export function useLayerFocus(layer: RefObject<HTMLElement | null>, isTop: boole
         }
         if (target instanceof Element && target.isConnected && target === around[0] && !isTaken(target)) {
           around = [];
+          if (target.matches(typesText) && document.activeElement !== target) {
+            last.current = null; // Who has ended a text doesn't go on with it.
+          }
         }
       });
     };
@@ -101,7 +108,7 @@ export function useLayerFocus(layer: RefObject<HTMLElement | null>, isTop: boole
     }
     catchUp.current();
     const before = last.current;
-    if (before instanceof HTMLElement && before !== element && !before.matches(typesText)) {
+    if (before instanceof HTMLElement && before !== element && !opensKeyboard(before)) {
       before.focus({ preventScroll: true });
     }
     if (!element.contains(document.activeElement)) {
@@ -148,14 +155,16 @@ function heirIn(
   return heir;
 }
 
-/** So that a screen reader says which page has opened. */
+let names = 0;
+
+/** So that a screen reader says which page has opened. When a step of it goes, its heading takes the name along. */
 function nameAfterHeading(layer: HTMLElement): void {
   const seen = ':not([inert] *)';
-  const name =
-    layer.querySelector(`h1${seen}`)?.textContent ??
-    layer.querySelector(`[aria-current="page"]${seen}`)?.ariaLabel;
+  const name = layer.querySelector(`h1${seen}`) ?? layer.querySelector(`[aria-current="page"]${seen}`);
   if (name) {
+    names += 1;
+    name.id ||= `name_${names}`;
     layer.role = 'group';
-    layer.ariaLabel = name;
+    layer.setAttribute('aria-labelledby', name.id);
   }
 }

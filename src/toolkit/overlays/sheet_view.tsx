@@ -42,9 +42,10 @@ export function SheetView({ options, children }: { options: SheetOptions; childr
   useLayoutEffect(() => {
     if (opensByItself) {
       coverScreen();
-      // Nobody has asked for it, so its news is said with its name.
-      const news = sheet.current?.querySelector('h2')?.textContent ?? label;
-      sheet.current?.setAttribute('aria-description', news === label ? '' : news);
+      // Nobody has asked for it, so its news is said with its name: what has come, or who asks.
+      const texts = ['h2', 'header p'].map((part) => sheet.current?.querySelector(part)?.textContent);
+      const news = texts.filter((text) => text && text !== label);
+      sheet.current?.setAttribute('aria-description', news.join(' '));
     }
   }, [opensByItself, label]);
 

@@ -1,6 +1,7 @@
 import { useLayoutEffect, useRef, useState } from 'react';
+import type { Cancel } from '../cancel';
 import { type Motion, moveIn, moveOut } from '../navigation/motion';
-import { typesText } from '../navigation/use_layer_focus';
+import { opensKeyboard } from '../navigation/use_layer_focus';
 import { useRouter } from '../navigation/use_router';
 import { useListenable } from '../use_listenable';
 import styles from './snack_bar_host.module.css';
@@ -28,6 +29,7 @@ export function SnackBarHost({ snackBars }: { snackBars: SnackBars }) {
           isLeaving={isLeaving}
           isBlocked={isLeaving || top === 'barrier'}
           onHide={() => snackBars.hideCurrent()}
+          onFocus={() => snackBars.hold()}
         />
       )}
     </div>
@@ -49,12 +51,15 @@ interface SnackBarViewProps {
   readonly isLeaving: boolean;
   readonly isBlocked: boolean;
   readonly onHide: () => void;
+  /** Answers what ends with the focus. */
+  readonly onFocus: () => Cancel;
 }
 
-function SnackBarView({ bar, isInFront, isLeaving, isBlocked, onHide }: SnackBarViewProps) {
+function SnackBarView({ bar, isInFront, isLeaving, isBlocked, onHide, onFocus }: SnackBarViewProps) {
   const element = useRef<HTMLDivElement>(null);
   /** Where the focus was before it came here. */
   const before = useRef<Element | null>(null);
+  const release = useRef<Cancel>(() => {});
   // biome-ignore lint/correctness/useExhaustiveDependencies: it moves when it comes and when it goes.
   useLayoutEffect(() => {
     const motion: Motion = {
@@ -64,7 +69,7 @@ function SnackBarView({ bar, isInFront, isLeaving, isBlocked, onHide }: SnackBar
     };
     void (isLeaving ? moveOut : moveIn)(element.current, motion);
     const { current: last } = before;
-    if (isLeaving && last instanceof HTMLElement && !last.matches(typesText)) {
+    if (isLeaving && last instanceof HTMLElement && !opensKeyboard(last)) {
       last.focus({ preventScroll: true });
     }
   }, [isLeaving]);
@@ -80,9 +85,11 @@ function SnackBarView({ bar, isInFront, isLeaving, isBlocked, onHide }: SnackBar
           disabled={isBlocked}
           onFocus={({ relatedTarget }) => {
             before.current = relatedTarget;
+            release.current = onFocus();
           }}
           onBlur={() => {
             before.current = null;
+            release.current();
           }}
           onClick={() => {
             onHide();

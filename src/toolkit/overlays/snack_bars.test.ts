@@ -65,3 +65,22 @@ test('a message goes with what it was about, shown or not', () => {
   vi.advanceTimersByTime(3000);
   expect([bars.current?.message, bars.isLeaving]).toEqual(['third', false]);
 });
+
+test('one whose action has the keys stays until they have gone on, and no time of another one is touched', () => {
+  const bars = new SnackBars();
+  bars.show('Contact removed', { action: { label: 'Undo', onPressed: () => {} } });
+  vi.advanceTimersByTime(3900);
+  const release = bars.hold();
+  vi.advanceTimersByTime(60_000);
+  expect(bars.isLeaving).toBe(false);
+  release();
+  vi.advanceTimersByTime(3999);
+  expect(bars.isLeaving).toBe(false);
+  bars.show('next');
+  vi.advanceTimersByTime(200);
+  expect(bars.current?.message).toBe('next');
+  vi.advanceTimersByTime(3000);
+  release();
+  vi.advanceTimersByTime(1000);
+  expect(bars.isLeaving).toBe(true);
+});

@@ -1,6 +1,7 @@
 import type { Cancel } from '../cancel';
 import { ChangeNotifier } from '../change_notifier';
 import { token } from '../locator';
+import { startPatientTimer } from '../navigation/press_cover';
 import { startTimer } from '../timers';
 
 export interface SnackBarOptions {
@@ -76,6 +77,13 @@ export class SnackBars extends ChangeNotifier {
     this.notifyListeners();
   }
 
+  /** Whoever has got to its action with keys may read it first. Its time begins anew when they leave. */
+  hold(): Cancel {
+    this.#cancelTimer();
+    const held = this.current;
+    return () => !this.#leaving && held === this.current && this.#begin();
+  }
+
   #end(id: number): void {
     if (this.current?.id === id) {
       this.hideCurrent();
@@ -87,7 +95,7 @@ export class SnackBars extends ChangeNotifier {
   #begin(): void {
     this.#cancelTimer();
     if (this.current) {
-      this.#cancelTimer = startTimer(this.current.durationMs ?? 4000, () => this.hideCurrent());
+      this.#cancelTimer = startPatientTimer(this.current.durationMs ?? 4000, () => this.hideCurrent());
     }
     this.notifyListeners();
   }

@@ -40,6 +40,9 @@ export async function draftSwap(
     throw new EngineRefusal('the swap proposal has expired');
   }
   const offered = (await wallet.coinsOf(initiator)).filter(({ id }) => coins.includes(id));
+  if (offered.length < coins.length) {
+    throw new EngineRefusal('the swap proposal no longer holds: its coins are spent');
+  }
   const theirs = spendCoins(offered, given);
   const own = await wallet.spend(toInitiator);
   return {

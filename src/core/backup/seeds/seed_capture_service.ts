@@ -30,7 +30,7 @@ interface CaptureOptions {
 }
 
 /** Seals the phrases that the backup lacks into the outbox, and keeps account of them. One call after the other. */
-export class SeedCaptureService implements SeedCaptureHook {
+export class SeedCaptureService implements Pick<SeedCaptureHook, 'onWalletReady'> {
   /** Called for each phrase that was sealed. */
   onSealed: () => void = () => {};
   readonly #parts: SeedCaptureServiceParts;

@@ -32,7 +32,7 @@ interface Applied {
 
 type ApplyTools = Pick<
   CloudBackupTools,
-  'baselines' | 'collectors' | 'coverage' | 'decoyLoaded' | 'registry'
+  'baselines' | 'collectors' | 'coverage' | 'decoyLoaded' | 'registry' | 'renameDecoysOf'
 >;
 
 /** Writes what the backup holds into the stores of this device, but for what was changed here in the meantime. */

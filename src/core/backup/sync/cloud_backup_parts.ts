@@ -1,5 +1,6 @@
 import type { DeviceClock } from '#/platform/clock/device_clock';
 import type { SecureRandom } from '../../crypto/secure_random';
+import type { DecoyProfiles } from '../../profile/decoy_profiles';
 import type { WalletRegistry } from '../../registry/wallet_registry';
 import type { BackupKeysetStore } from '../seeds/backup_keyset_store';
 import type { SeedCaptureService } from '../seeds/seed_capture_service';
@@ -30,6 +31,7 @@ export interface CloudBackupParts extends LocalStores {
   readonly baselines: BaselineKeeper;
   /** Null: there are no decoys. */
   readonly decoys: DecoySeeds | null;
+  readonly renameDecoysOf: DecoyProfiles['renameDecoysOf'];
   readonly clock: Pick<DeviceClock, 'now'>;
   readonly random: SecureRandom;
 }

@@ -99,6 +99,7 @@ test('what is typed during a sync stays, and the next one publishes it', async (
   await two.addWallet(ethereum);
   await two.service.enable();
   expect([two.names, two.app.registry.byId('ethereum_1')?.displayName]).toEqual([typed, 'Savings']);
+  expect(two.renamedDecoys).toEqual(['Ethereum → Savings']);
   expect(await one.service.sync('periodic')).toStrictEqual(new SyncPublished());
   expect(await one.service.sync('periodic')).toStrictEqual(new SyncUpToDate());
 });

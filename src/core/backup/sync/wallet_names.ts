@@ -1,3 +1,4 @@
+import type { DecoyProfiles } from '../../profile/decoy_profiles';
 import type { WalletRegistry } from '../../registry/wallet_registry';
 import { sameData } from '../collectors/same_data';
 import type { BackupPayload } from '../format/backup_payload';
@@ -45,7 +46,7 @@ export function walletNamesIn(payload: BackupPayload): RecordSet {
  * theirs. Gives how many have a new one.
  */
 export async function applyWalletNames(
-  { coverage, registry }: WalletStores,
+  { coverage, registry, renameDecoysOf }: WalletStores & Pick<DecoyProfiles, 'renameDecoysOf'>,
   names: RecordSet,
   before: RecordData | null,
 ): Promise<number> {
@@ -60,6 +61,7 @@ export async function applyWalletNames(
     const isChangedHere = before !== null && !sameData(held, before.get(fingerprint ?? '') ?? null);
     if (!isChangedHere && !sameData(held, given)) {
       await registry.takeName(key, given.n);
+      await renameDecoysOf(wallet, given.n);
       applied += 1;
     }
   }

@@ -1,10 +1,15 @@
 import { expect, test } from 'vitest';
+import { FakePreferences } from '#/platform/preferences/fake_preferences';
+import { SwapHistoryStore } from '../../swaps/swap_history_store';
+import { sampleSwap } from '../../swaps/testing/sample_swap';
+import { SwapsCollector } from '../collectors/swaps_collector';
 import { AccountKeyset } from '../format/account_keyset';
 import { GenerationOpener } from '../format/generation_opener';
 import { decodeJsonBytes } from '../format/json/decode_json_bytes';
 import { removedWalletsOf } from '../format/removed_wallets';
 import { seedsSection } from '../format/sections/seeds_section';
 import { seedRecord } from '../format/testing/seed_texts';
+import { keepSwapsOf } from '../seeds/keep_swaps_of_deleted';
 import { CloudStoreException } from '../transport/cloud_store_exception';
 import { drawsOf } from './testing/draws_of';
 import { bringTogether, FolderOfPhone } from './testing/folder_of_phone';
@@ -126,3 +131,30 @@ test.each([1, 5, 19, 29])(
     expect(await play(seed)).toEqual([]);
   },
 );
+
+test('a swap stays with its wallet when that is deleted, and comes back from the backup', async () => {
+  const account = new FolderOfPhone(new Set());
+  const newPhone = (name: string) => {
+    const history = new SwapHistoryStore(new FakePreferences());
+    const swaps = new SwapsCollector(history, { byId: (id) => phone.app.registry.byId(id) });
+    const phone: BackupPhone = newBackupPhone(account, name, { stores: [swaps] });
+    return { phone, walletsOfSwaps: () => history.readAll().map(({ walletId }) => walletId), history };
+  };
+  const first = newPhone('first');
+  const { service } = first.phone;
+  await first.phone.addWallet(seedRecord('<zano>'));
+  await first.phone.addWallet(seedRecord('<ethereum>'), 'before');
+  await service.enable();
+  await first.history.upsert(sampleSwap({ walletId: 'before' }));
+  await first.phone.app.registry.remove('before');
+  await keepSwapsOf('before', first.history, first.phone.app.coverage);
+  await service.sync('manual');
+
+  const second = newPhone('second');
+  await second.phone.addWallet(seedRecord('<ethereum>'), 'elsewhere');
+  await second.phone.service.enable();
+  expect(second.walletsOfSwaps()).toEqual(['elsewhere']);
+  await first.phone.addWallet(seedRecord('<ethereum>'), 'again');
+  await service.sync('manual');
+  expect(first.walletsOfSwaps()).toEqual(['again']);
+});

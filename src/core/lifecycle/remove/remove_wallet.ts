@@ -10,6 +10,7 @@ import { walletFileExists } from '../../wallet_files/wallet_file_exists';
 import { areWalletsLeft } from '../../wallet_files/wallet_traces';
 import { closeActiveSession } from '../open/close_active_session';
 import { refuse } from '../refusals';
+import { sentenceFor } from '../sentence_for';
 import type { WalletServices } from '../wallet_services';
 import { forgetDeletion, noteDeletion } from './broken_deletions';
 
@@ -40,7 +41,7 @@ export async function removeWallet(services: WalletServices, walletId: string): 
     return ok();
   } catch (error) {
     AppLogger.e(`Onboarding: deleting "${walletId}" failed (${errorType(error)}).`);
-    return refuse(WalletMessages.notDeleted);
+    return refuse(sentenceFor(error, WalletMessages.notDeleted));
   }
 }
 

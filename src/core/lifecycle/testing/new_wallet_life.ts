@@ -63,7 +63,10 @@ export function newWalletLife() {
     activeWallet,
     nodes,
     purger: { purge: async (id) => void happened.push(`purged ${id}`) },
-    seedCapture: { onWalletReady: async (ready) => void captured.push(ready) },
+    seedCapture: {
+      onWalletReady: async (ready) => void captured.push(ready),
+      onWalletDeleted: async () => {},
+    },
     engineIdle: () => build.engineIdle,
     ensureDummySlots: async () => void happened.push('filled the PIN slots'),
     profileId: () => build.profileId,

@@ -35,7 +35,10 @@ export function PasswordFrame({
   return (
     <ZareriScaffold title={title} subtitle={subtitle} onBack={onBack}>
       <div className={styles.page}>
-        <div className={styles.fields}>{children}</div>
+        {/* Its name is said with the field that takes the keys. */}
+        <section className={styles.fields} aria-label={title}>
+          {children}
+        </section>
         <div className={styles.actions}>
           {error !== null && (
             <div className={styles.error}>

@@ -38,6 +38,11 @@ test('a tab that has led elsewhere comes back to the address that people want, a
   tabs.closeTab(tabs.state.activeId ?? '');
   expect(tabs.open('a.test')).toBe(bookmark);
   expect(load).toHaveBeenCalledExactlyOnceWith('https://a.test/');
+  // So does one that couldn't be reached.
+  const url = 'https://a.test/';
+  tabs.update(bookmark, { url, failure: { kind: 'certificate', url, code: '' } });
+  tabs.open('a.test');
+  expect(load).toHaveBeenCalledTimes(2);
 });
 
 test('from a tab that a page has opened the way back leads to that page', () => {
@@ -46,6 +51,12 @@ test('from a tab that a page has opened the way back leads to that page', () => 
   const { active: opened } = tabs.state;
   tabs.returnToOpener(opened ?? expect.fail());
   expect([hosts(), active()]).toEqual([['a', 'b'], 'https://a.test/']);
+  // By itself, while people see another one.
+  tabs.open('c.test', a);
+  const { active: late } = tabs.state;
+  tabs.open('b.test');
+  tabs.returnToOpener(late ?? expect.fail());
+  expect([hosts(), active()]).toEqual([['a', 'b'], 'https://b.test/']);
 });
 
 test('a ninth tab takes the place of the oldest that isn’t on the screen', () => {

@@ -42,8 +42,8 @@ export class BrowserTabsCubit extends Cubit<BrowserTabsState> implements Profile
     const began = openerId === null ? tabs.find((tab) => tab.initialUrl === url) : undefined;
     const same = tabs.find((tab) => tab.url === url) ?? began;
     if (same) {
-      if (same.url !== url) {
-        // Its page may have led elsewhere, and people trust what they have typed or saved.
+      if (same.url !== url || same.failure) {
+        // Its page may have led elsewhere, and people trust what they have typed or saved. Or it can be reached by now.
         same.keepAlive.load(url);
       }
       this.activate(same.id);
@@ -75,9 +75,11 @@ export class BrowserTabsCubit extends Cubit<BrowserTabsState> implements Profile
     this.emit(this.state.copyWith({ tabs }));
   }
 
-  /** From a tab that a page has opened people come back to that page. */
+  /** From a tab that a page has opened people come back to that page, unless they have gone elsewhere. */
   returnToOpener({ id, openerId }: BrowserTab): void {
-    this.activate(openerId ?? '');
+    if (id === this.state.activeId) {
+      this.activate(openerId ?? '');
+    }
     this.closeTab(id);
   }
 

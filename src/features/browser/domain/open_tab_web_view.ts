@@ -49,7 +49,12 @@ export function openTabWebView(tab: BrowserTab, { webViews, tabs, prompts, dapps
         tabs.returnToOpener(tab); // An empty tab is nothing to stay for.
       }
     },
-    onNewWindow: (url) => void tabs.open(url, id),
+    onNewWindow(url) {
+      // Some come late, and must not take the place of the page that people have gone to meanwhile.
+      if (tabs.state.activeId === id) {
+        tabs.open(url, id);
+      }
+    },
     onDialog: async (dialog) => prompts.prompter?.showDialog(id, dialog) ?? null,
     onList: async (list) => prompts.prompter?.showList(id, list) ?? null,
   });

@@ -119,10 +119,10 @@ test('a contact is deleted by a second tap that comes soon but not at once, and 
   await tap('contact_delete');
   await tap('contact_delete_confirm');
   expect(saved()).toHaveLength(1);
-  await pass(2600);
+  await pass(10_000); // Here each click counts as one of keys.
   expect(view('contact_delete_confirm')).toBeNull();
   await tap('contact_delete');
-  await pass(2500);
+  await pass(9_900);
   expect(document.activeElement).toBe(view('contact_delete_confirm'));
   await tap('contact_delete_confirm');
   expect(saved()).toEqual([]);

@@ -3,11 +3,13 @@ import { IconButton } from '#/design_system/controls/icon_button';
 import { takeFocus } from '#/design_system/controls/take_focus';
 import { DeleteIcon } from '#/design_system/icons/icons';
 import { ContactsMessages } from '#/l10n/contacts_messages';
+import { startPatientTimer } from '#/toolkit/navigation/press_cover';
 import { pressTimes } from '#/toolkit/navigation/press_times';
-import { startTimer } from '#/toolkit/timers';
 import styles from './two_step_delete_button.module.css';
 
 const armedMs = 2600;
+/** A screen reader says it to whoever uses keys, which takes longer than a look. */
+const spokenMs = 10_000;
 
 interface TwoStepDeleteButtonProps {
   /** Says what is deleted. */
@@ -25,7 +27,8 @@ export function TwoStepDeleteButton({ label, onConfirmed }: TwoStepDeleteButtonP
       setGivesFocusBack(isFocused.current);
       setIsArmed(false);
     };
-    return isArmed ? startTimer(armedMs, disarm) : undefined;
+    const usesKeys = document.activeElement?.matches('[data-armed]:focus-visible');
+    return isArmed ? startPatientTimer(usesKeys ? spokenMs : armedMs, disarm) : undefined;
   }, [isArmed]);
   const armedAt = useRef(0);
   const confirm = () => {

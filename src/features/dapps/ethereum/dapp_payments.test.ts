@@ -55,10 +55,19 @@ test('a page is paid what the person has seen, and the activity has it', async (
 
 const allowanceWords = `${payee.slice(2).toLowerCase().padStart(64, '0')}${'7'.padStart(64, '0')}`;
 
-test('who lets a page spend tokens reads it beside what they have', async () => {
-  const { pay, world } = await startShop();
-  await pay({ to: usdt.contract, value: '0x0', data: `0x095ea7b3${allowanceWords}` });
-  expect(world.asked[0]?.requester.holdings?.get(usdt.id)).toBe(10_000_000n);
+test('who lets a page spend tokens reads it beside what they have, also of those that the wallet does not know', async () => {
+  const { chain, from, mine, pay, wallet, world } = await startShop();
+  const garden = `0x${'71'.repeat(20)}`;
+  await chain.addToken(garden, { name: 'Garden Coin', symbol: 'GARDEN', decimals: 18 });
+  await chain.mint(garden, from, 500n);
+  await chain.mine();
+  for (const to of [usdt.contract, garden]) {
+    await pay({ to, value: '0x0', data: `0x095ea7b3${allowanceWords}` });
+    await mine(wallet);
+  }
+  const holdings = world.asked.map(({ requester }) => requester.holdings);
+  expect(holdings[0]?.get(usdt.id)).toBe(10_000_000n);
+  expect(holdings[1]?.get(`ethereum:${garden}`)).toBe(500n);
 });
 
 /** A token that knows "increaseAllowance", and answers all else with what is allowed. */
@@ -88,6 +97,8 @@ test('who pays a page that says it has got nothing reads that they have approved
     ...[{}, { value: '0x68' }, { value: '0xc8' }, tokens(100n), tokens(101n), tokens(200n)],
     // Two of a collection, and what takes the place of the earlier one.
     ...[tokens(100n, payee), tokens(101n, payee), tokens(101n, payee), allowance, allowance],
+    // With a little ether beside it.
+    ...['0x0', '0x1'].map((value) => ({ ...tokens(10n ** 13n, payee), value })),
     // Paid for orders with numbers of their own.
     ...['0xb6b55f2501', '0xb6b55f2502'].map((data) => ({ value: '0x3e8', data })),
   ];
@@ -99,6 +110,7 @@ test('who pays a page that says it has got nothing reads that they have approved
   expect(isRepeated).toEqual([
     ...[false, true, false, false, true, false],
     ...[false, false, true, false, false],
+    ...[false, true],
     ...[false, true],
   ]);
 });

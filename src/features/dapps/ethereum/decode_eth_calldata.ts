@@ -56,12 +56,14 @@ function tokenIntentOf(digits: string, { to, tokens, wallet }: CallScope): Token
   }
   const { amount, number } = call;
   const [account, tokenContract] = [toEip55Address(call.account), toEip55Address(call.token)];
-  const token = tokens.find(({ id }) => id === erc20AssetId(tokenContract)) ?? null;
+  const assetId = erc20AssetId(tokenContract);
+  const token = tokens.find(({ id }) => id === assetId) ?? null;
   return call.kind === 'transfer'
-    ? { kind: 'tokenTransfer', contract: tokenContract, to: account, amount, number, token }
+    ? { kind: 'tokenTransfer', contract: tokenContract, assetId, to: account, amount, number, token }
     : {
         kind: 'tokenApprove',
         contract: tokenContract,
+        assetId,
         spender: account,
         amount,
         ...(call.adds && { adds: true }),

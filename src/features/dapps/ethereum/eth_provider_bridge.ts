@@ -4,8 +4,9 @@ import { CoinType } from '#/core/coins/coin_type';
 import { ArrivedPaymentException } from '#/core/error/transaction_errors';
 import { boundServiceToken } from '#/core/profile_bound/profile_manifest';
 import { isJsonObject } from '#/core/utils/json_object';
-import { hasContractCode } from '#/core/wallet/accounts/abi_answers';
-import { erc20AllowanceCallData } from '#/core/wallet/accounts/erc20_call_data';
+import { decodeAbiUint, hasContractCode } from '#/core/wallet/accounts/abi_answers';
+import { erc20AllowanceCallData, erc20BalanceOfCallData } from '#/core/wallet/accounts/erc20_call_data';
+import { erc20ContractOf } from '#/core/wallet/evm/erc20_asset_id';
 import type { WalletBase } from '#/core/wallet/lifecycle_wallet';
 import { DappMessages } from '#/l10n/dapp_messages';
 import { ApprovedPayments } from '../frame/approved_payments';
@@ -82,6 +83,15 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
   protected override async openCall(caller: DappCaller): Promise<EthCall | null> {
     const call = await super.openCall(caller);
     return call && { ...call, requester: { ...call.requester, address: toEip55Address(call.address) } };
+  }
+
+  protected override async readHolding(
+    { address, wallet }: EthCall,
+    tokenId: string,
+  ): Promise<bigint | null> {
+    const question = { to: erc20ContractOf(tokenId), data: erc20BalanceOfCallData(address) };
+    // Where there is no contract, there is nothing.
+    return decodeAbiUint(String(await wallet.rpcCall('eth_call', [question, 'latest']))) ?? 0n;
   }
 
   protected override async dispatch(request: EthRpcRequest, caller: DappCaller): Promise<unknown> {
@@ -167,8 +177,11 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
   }
 
   async #askToSign(call: EthCall, subject: EthSignApproval['subject']): Promise<void> {
-    const allows = subject.kind === 'typedData' && subject.orders.length > 0;
-    const requester = await this.requesterFor(call, allows);
+    const orders = subject.kind === 'typedData' ? subject.orders : [];
+    const requester = await this.requesterFor(
+      call,
+      orders.map(({ assetId }) => assetId),
+    );
     await this.ask(call, new EthSignApproval(requester, subject), (prompter, request) =>
       prompter.askToSign(request),
     );
@@ -211,7 +224,8 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
       if (!staged) {
         throw EthRpcError.walletChanged();
       }
-      const requester = await this.requesterFor(call, mainIntentOf(intent).kind === 'tokenApprove');
+      const main = mainIntentOf(intent);
+      const requester = await this.requesterFor(call, main.kind === 'tokenApprove' ? [main.assetId] : []);
       await this.ask(
         call,
         new EthTransactionApproval(requester, {
@@ -262,6 +276,9 @@ async function hasProgram(call: EthCall): Promise<boolean> {
 function orderIn(intent: EthTxIntent, data: string, wallet: string): string {
   if (intent.kind === 'tokenApprove') {
     return '';
+  }
+  if (intent.kind === 'contractCall' && intent.ofToken?.kind === 'tokenTransfer') {
+    return orderIn(intent.ofToken, data, wallet); // A little ether beside it makes no other payment.
   }
   if (intent.kind === 'tokenTransfer') {
     const { amount, contract, number, to, token } = intent;

@@ -120,3 +120,26 @@ test("a type can't pass for another one whose fields stay hidden", () => {
   expect(() => parse(list).summary).toThrow('cannot be encoded');
   expect(parse(disguised('Exchange:Order', 'id')).summary.fields).toEqual([['id', bytes]]);
 });
+
+// Markets and "Permit2" let whoever gets the signature name a part of what is signed.
+test.each(['permitted', '', 'permitted.amount', 'permitted[0]'])(
+  'nor can a field "%s" hide others, or pass for one of them',
+  (name) => {
+    const data = {
+      types: {
+        EIP712Domain: [],
+        Order: [
+          { name: 'permitted', type: 'Tokens' },
+          { name, type: 'Visit' },
+        ],
+        Tokens: [{ name: 'amount', type: 'uint256' }],
+        Visit: [{ name: 'greeting', type: 'string' }],
+      },
+      primaryType: 'Order',
+      domain: {},
+      message: { [name]: { greeting: 'Hello' }, permitted: { amount: 5, greeting: 'Hello' } },
+    };
+    expect(() => parse(data).digest).toThrow('cannot be encoded');
+    expect(() => parse(data).summary).toThrow('cannot be encoded');
+  },
+);

@@ -1,9 +1,11 @@
 import { toEip55Address } from '#/core/address/codecs/to_eip55_address';
 import type { Asset } from '#/core/assets/asset';
 import { erc20AssetId } from '#/core/wallet/evm/erc20_asset_id';
+import { isHexData } from '../frame/hex_data';
 import { parseQuantity } from '../frame/parse_quantity';
 import { isEffectivelyUnlimitedAllowance } from '../tokens/is_effectively_unlimited_allowance';
 import type { TokenIntent } from '../tokens/token_intent';
+import { decodeEthCalldata } from './decode_eth_calldata';
 import type { EthTypedDataSummary } from './eth_typed_data';
 import { isAddressShaped } from './require_account';
 
@@ -32,6 +34,9 @@ export function tokenOrdersIn(
   tokens: readonly Asset[],
 ): readonly TokenIntent[] {
   const values = new Map(fields);
+  if (primaryType === 'MetaTransaction') {
+    return signedCallIn(values, addressIn(verifyingContract), tokens);
+  }
   const isPayment = payment.test(primaryType);
   const spender = values.get(isPayment ? 'to' : primaryType === 'PermitForAll' ? 'operator' : 'spender');
   const isOffer =
@@ -55,13 +60,28 @@ export function tokenOrdersIn(
     }
   }
   const orders = [...amounts].map(([contract, amount]): TokenIntent => {
-    const token = tokens.find(({ id }) => id === erc20AssetId(contract)) ?? null;
+    const assetId = erc20AssetId(contract);
+    const token = tokens.find(({ id }) => id === assetId) ?? null;
     const unlimited = isEffectivelyUnlimitedAllowance(amount);
     return isPayment
-      ? { kind: 'tokenTransfer', contract, to: party, amount, token }
-      : { kind: 'tokenApprove', contract, spender: party, amount, unlimited, token };
+      ? { kind: 'tokenTransfer', contract, assetId, to: party, amount, token }
+      : { kind: 'tokenApprove', contract, assetId, spender: party, amount, unlimited, token };
   });
   return [...orders.filter(({ token }) => token), ...orders.filter(({ token }) => !token)];
+}
+
+/** Many collections take a call of their owner's from anybody who has such a signature. */
+function signedCallIn(
+  values: ReadonlyMap<string, string>,
+  contract: string | null,
+  tokens: readonly Asset[],
+): readonly TokenIntent[] {
+  const data = values.get('functionSignature');
+  if (contract === null || !isHexData(data)) {
+    return [];
+  }
+  const call = decodeEthCalldata(data, contract, tokens, 0n, values.get('from'));
+  return call.kind === 'tokenTransfer' || call.kind === 'tokenApprove' ? [call] : [];
 }
 
 /** A page can write it with "0X", too. */

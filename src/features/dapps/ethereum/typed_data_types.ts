@@ -7,8 +7,11 @@ export interface TypedMember {
 }
 
 const shape = /^\w+(?:\[\d*\])*$/;
-/** A name with these could stand for a whole other type, whose fields people would not see. */
-const marks = /[(),]/;
+/**
+ * With brackets and commas it could stand for a whole other type, whose fields people would not see. With the other marks, or
+ * without a letter, it could pass for a field that stands elsewhere, such as the one that says who may take the tokens.
+ */
+const memberName = /^[^(),.[\]]+$/;
 /** What is declared as "uint256[]" would be shown as a struct, and read by contracts as a list of numbers. */
 const typeName = /^[^(),[\]]*$/;
 
@@ -26,7 +29,10 @@ export class TypedDataTypes {
     if (!Array.isArray(members)) {
       return null;
     }
-    return typeName.test(type) ? members.map(memberOf) : damaged();
+    const declared = members.map(memberOf);
+    // Of two with one name, one would be shown and both would be signed.
+    const isClear = new Set(declared.map(({ name }) => name)).size === declared.length;
+    return isClear && typeName.test(type) ? declared : damaged();
   }
 
   /** Itself alone: all that the members of a domain can be. */
@@ -68,7 +74,7 @@ export function ownMember(object: JsonObject, name: string): unknown {
 
 function memberOf(member: unknown): TypedMember {
   const { name, type } = isJsonObject(member) ? member : {};
-  return typeof name === 'string' && typeof type === 'string' && shape.test(type) && !marks.test(name)
+  return typeof name === 'string' && typeof type === 'string' && shape.test(type) && memberName.test(name)
     ? { name, type }
     : damaged();
 }

@@ -1,7 +1,10 @@
 import type { Prompts } from '#/toolkit/prompts';
-import { startTimer } from '#/toolkit/timers';
+import { delay, startTimer } from '#/toolkit/timers';
 import type { DappApprovalRequest } from './dapp_approval_request';
 import type { WalletCaller } from './dapp_caller';
+
+/** So long nothing lies where a sheet was that went by itself. */
+const missedMs = 800;
 
 /** The screen on which people answer what pages ask. */
 export interface DappPrompter {
@@ -27,8 +30,8 @@ interface Approval<Prompter, Request> {
   readonly request: Request;
   /** True is a yes; all else is a no. */
   readonly show: (prompter: Prompter, request: Request) => Promise<boolean | null>;
-  /** In milliseconds, as the page gave it. */
-  readonly timeout?: unknown;
+  /** For how many milliseconds the page still waits. Left out: for as long as it takes. */
+  readonly timeLeft?: () => number;
   /** What the page reads after a no. */
   readonly denied: () => Error;
 }
@@ -38,6 +41,8 @@ export class DappApprovals<Prompter extends DappPrompter> {
   readonly #prompts: Prompts<Prompter>;
   readonly #refusals: DappRefusals;
   readonly #open = new Map<DappApprovalRequest, WalletCaller>();
+  /** When a sheet last went without an answer. */
+  #wentAt = Number.NEGATIVE_INFINITY;
 
   constructor(prompts: Prompts<Prompter>, refusals: DappRefusals) {
     this.#prompts = prompts;
@@ -74,23 +79,30 @@ export class DappApprovals<Prompter extends DappPrompter> {
     caller,
     request,
     show,
-    timeout,
+    timeLeft = () => Number.POSITIVE_INFINITY,
     denied,
   }: Approval<Prompter, Request>): Promise<void> {
     const { document, hasLeft, session, tab } = caller;
+    this.prompterFor(caller, denied, request);
+    await this.#untilMissed();
     const prompter = this.prompterFor(caller, denied, request);
+    const limit = timeLeft();
+    if (limit <= 0) {
+      throw this.#refusals.expired();
+    }
     let isExpired = false;
     const expire = () => {
       isExpired = !request.isClosed;
       request.markClosed();
     };
-    const cancelTimer = isTimeout(timeout) ? startTimer(Math.trunc(timeout), expire) : () => {};
+    const cancelTimer = Number.isFinite(limit) ? startTimer(limit, expire) : () => {};
     void document.ended.then(() => request.markClosed());
     this.#open.set(request, caller);
     try {
       const isApproved = await tab.ask(request, async () => {
         // Not for the sheet alone: it may take its time to go.
-        const answer = await Promise.race([show(prompter, request), request.closed]);
+        const answer = (await Promise.race([show(prompter, request), request.closed])) ?? null;
+        this.#wentAt = answer === null ? performance.now() : this.#wentAt;
         return answer === true && !request.isClosed;
       });
       if (isExpired) {
@@ -112,6 +124,17 @@ export class DappApprovals<Prompter extends DappPrompter> {
     }
   }
 
+  /**
+   * A page can take its sheet away when it likes, and have another one lie there. Whoever was about to press the one they have
+   * read has to see first that it has gone.
+   */
+  async #untilMissed(): Promise<void> {
+    const left = this.#wentAt + missedMs - performance.now();
+    if (left > 0) {
+      await delay(left);
+    }
+  }
+
   /** Takes all sheets away, or those of one site. */
   closeAll(origin?: string): void {
     for (const [request, caller] of this.#open) {
@@ -120,8 +143,4 @@ export class DappApprovals<Prompter extends DappPrompter> {
       }
     }
   }
-}
-
-function isTimeout(value: unknown): value is number {
-  return typeof value === 'number' && value > 0;
 }

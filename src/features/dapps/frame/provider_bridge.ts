@@ -22,6 +22,10 @@ import { encodeEthError, encodeEthResult } from './rpc_answers';
 
 const longestLogLine = 200;
 const longestReadMs = 2_000;
+/** Where nobody can tell, whatever a page may take counts as all there is: it could keep the node from answering in time. */
+const unknownHolding = 1n;
+/** More than any honest page asks for at once. Nobody troubles the node for further ones. */
+const mostOtherTokens = 20;
 
 export interface ProviderPrompter extends DappPrompter {
   askToConnect(request: DappConnectRequest): Promise<boolean | null>;
@@ -274,18 +278,34 @@ export abstract class ProviderBridge<Wallet extends WalletBase, Prompter extends
   }
 
   /**
-   * For a sheet. One that `allows` somebody to spend tokens has to know what there is: who may take 50 of 50 may take all. Nobody
-   * waits for it for long.
+   * For a sheet. One that lets somebody spend these tokens, by their asset ids, has to know what there is: who may take 50 of 50
+   * may take all. Nobody waits for it for long.
    */
   protected async requesterFor(
-    { requester, wallet }: ProviderCall<Wallet>,
-    allows: boolean,
+    call: ProviderCall<Wallet>,
+    tokens: readonly string[],
   ): Promise<DappRequester> {
-    if (!allows) {
+    const { requester, wallet } = call;
+    if (tokens.length === 0) {
       return requester;
     }
-    const balances = await withTimeLimit(wallet.getBalances(), longestReadMs, () => null).catch(() => null);
-    return { ...requester, holdings: new Map([...(balances ?? [])].map(([id, { total }]) => [id, total])) };
+    const inTime = <T>(reading: Promise<T>) =>
+      withTimeLimit(reading, longestReadMs, () => null).catch(() => null);
+    const balances = await inTime(wallet.getBalances());
+    const holdings = new Map([...(balances ?? [])].map(([id, { total }]) => [id, total]));
+    const others = tokens.filter((id) => !holdings.has(id));
+    await Promise.all(
+      others.map(async (id, place) => {
+        const held = place < mostOtherTokens ? await inTime(this.readHolding(call, id)) : null;
+        holdings.set(id, held ?? unknownHolding);
+      }),
+    );
+    return { ...requester, holdings };
+  }
+
+  /** Of a token that the wallet doesn't look after. Most people's are of this kind. Null: nobody can tell. */
+  protected async readHolding(_call: ProviderCall<Wallet>, _tokenId: string): Promise<bigint | null> {
+    return null;
   }
 
   /** After a yes only. */

@@ -233,9 +233,12 @@ export class SolanaProviderBridge extends ProviderBridge<SolanaDappWallet, Solan
   /** Resolves after a yes, while the network still takes all of them. */
   async #approve(call: SolanaCall, reviewed: readonly ReviewedTransaction[]): Promise<void> {
     const reviews = reviewed.map(({ review }) => review);
-    const allows = reviews.some(({ approvals }) => approvals.length > 0);
+    const allowed = reviews.flatMap(({ approvals }) => approvals.flatMap(({ mint }) => mint ?? []));
     const approval = new SolanaTransactionApproval(
-      await this.requesterFor(call, allows),
+      await this.requesterFor(
+        call,
+        allowed.map((mint) => `solana:${mint}`),
+      ),
       reviews,
       await this.#earlierFate(call, reviewed),
     );

@@ -5,6 +5,8 @@ export type TokenIntent =
   | {
       readonly kind: 'tokenTransfer';
       readonly contract: string;
+      /** As the wallet names the token, also one that it doesn't know. */
+      readonly assetId: string;
       readonly to: string;
       readonly amount: bigint;
       /** Which of a collection, if there can be many of each. */
@@ -15,6 +17,7 @@ export type TokenIntent =
   | {
       readonly kind: 'tokenApprove';
       readonly contract: string;
+      readonly assetId: string;
       readonly spender: string;
       readonly amount: bigint;
       /** It comes on top of the earlier one. */

@@ -6,6 +6,7 @@ test('what comes on top of an allowance is shown with it, also beside coins', as
   const sets = {
     kind: 'tokenApprove',
     contract: 'token',
+    assetId: 'token',
     spender: 'site',
     amount: 5n,
     unlimited: false,

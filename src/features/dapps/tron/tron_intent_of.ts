@@ -71,12 +71,14 @@ function tokenIntentOf(body: ContractCallBody, { contract, data, tokens }: CallS
   }
   const { amount, number } = call;
   const account = tronAddressOf(hexToBytes(call.account));
-  const token = tokens.find(({ id }) => id === tronTokenAssetId(contract)) ?? null;
+  const assetId = tronTokenAssetId(contract);
+  const token = tokens.find(({ id }) => id === assetId) ?? null;
   return call.kind === 'transfer'
-    ? { kind: 'tokenTransfer', contract, to: account, amount, number, token }
+    ? { kind: 'tokenTransfer', contract, assetId, to: account, amount, number, token }
     : {
         kind: 'tokenApprove',
         contract,
+        assetId,
         spender: account,
         amount,
         ...(call.adds && { adds: true }),

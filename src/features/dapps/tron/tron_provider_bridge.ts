@@ -3,8 +3,10 @@ import { CoinType } from '#/core/coins/coin_type';
 import { failureOf } from '#/core/error/failure_of';
 import { TransactionFailure } from '#/core/error/transaction_errors';
 import { boundServiceToken } from '#/core/profile_bound/profile_manifest';
+import { decodeAbiUint } from '#/core/wallet/accounts/abi_answers';
 import type { WalletBase } from '#/core/wallet/lifecycle_wallet';
-import { trc20AllowanceData } from '#/core/wallet/tron/trc20_call_data';
+import { trc20AllowanceData, trc20BalanceOfData } from '#/core/wallet/tron/trc20_call_data';
+import { tronTokenContractOf } from '#/core/wallet/tron/tron_token_asset_id';
 import { DappMessages } from '#/l10n/dapp_messages';
 import type { DeviceClock } from '#/platform/clock/device_clock';
 import { ApprovedPayments } from '../frame/approved_payments';
@@ -64,6 +66,15 @@ export class TronProviderBridge extends ProviderBridge<TronDappWallet, TronPromp
 
   protected override walletIn(wallet: WalletBase): TronDappWallet | null {
     return wallet.coin === CoinType.tron ? (wallet as TronDappWallet) : null;
+  }
+
+  protected override async readHolding(
+    { address, wallet }: TronCall,
+    tokenId: string,
+  ): Promise<bigint | null> {
+    const contract = tronTokenContractOf(tokenId) ?? '';
+    const { resultHex } = await wallet.callContract({ contract, data: trc20BalanceOfData(address) });
+    return decodeAbiUint(resultHex);
   }
 
   protected override async dispatch(request: EthRpcRequest, caller: DappCaller): Promise<unknown> {
@@ -136,7 +147,8 @@ export class TronProviderBridge extends ProviderBridge<TronDappWallet, TronPromp
     const quote = await askWallet(call, (wallet) => wallet.quoteDappTransaction(raw));
     const earlier = await askWallet(call, (wallet) => wallet.earlierDappTransaction({ pageOrder, rawBytes }));
     const order = paymentIn(intent, call.address);
-    const requester = await this.requesterFor(call, mainIntentOf(intent).kind === 'tokenApprove');
+    const main = mainIntentOf(intent);
+    const requester = await this.requesterFor(call, main.kind === 'tokenApprove' ? [main.assetId] : []);
     const approval = new TronTransactionApproval(requester, {
       ...transaction,
       intent,
@@ -196,8 +208,13 @@ function paymentIn(intent: TronTxIntent, wallet: string): string {
       const isNumbered = typeof number === 'bigint' || mayNameCollectible(amount, token);
       return `${wallet} ${contract} ${to} ${isNumbered ? `${number ?? ''}#` : ''}${amount}`;
     }
-    case 'contractCall':
-      return intent.callValue > 0n ? `${wallet} TRX ${intent.contract} ${intent.callValue}` : '';
+    case 'contractCall': {
+      const { callValue, contract, ofToken } = intent;
+      if (ofToken?.kind === 'tokenTransfer') {
+        return paymentIn(ofToken, wallet); // A little TRX beside it makes no other payment.
+      }
+      return callValue > 0n ? `${wallet} TRX ${contract} ${callValue}` : '';
+    }
     case 'tokenApprove':
       return '';
   }

@@ -127,6 +127,45 @@ test('of two requests at once the second waits for the first', async () => {
   expect(await answers).toMatchObject([{ data: {} }, { data: { result: { tx_hash: 'paid' } } }]);
 });
 
+test('what waits for another question ends with the patience of its page', async () => {
+  await app.trust();
+  const page = app.openPage();
+  const answers = [{}, { timeout: 30_000 }].map((limit) =>
+    page.request('TRANSFER', { ...payment, ...limit }),
+  );
+  await sheets(1);
+  app.clock.advance(30_000);
+  app.answer(true);
+  expect(await Promise.all(answers)).toMatchObject([{ data: {} }, { error: 'Timeout exceeded' }]);
+  expect(app.asked).toHaveLength(1);
+});
+
+test('whoever was about to press a sheet that went by itself sees that before the next one lies there', async () => {
+  await app.trust();
+  const page = app.openPage();
+  expect(await page.request('TRANSFER', { ...payment, timeout: 20 })).toEqual({ error: 'Timeout exceeded' });
+  const next = page.request('TRANSFER', { ...payment, amount: '1500' });
+  await new Promise((resolve) => setTimeout(resolve, 500));
+  expect(app.asked).toHaveLength(1);
+  await vi.waitFor(() => expect(app.asked).toHaveLength(2), 10_000);
+  app.answer(false);
+  expect(await next).toEqual(denied);
+});
+
+test('a site that was disconnected gets nothing for what it had asked before', async () => {
+  await app.trust();
+  const page = app.openPage();
+  const reading = app.wallet.holdNext('getWalletInfoRaw');
+  const [, balance] = [1, 2].map(() => page.request('GET_WALLET_BALANCE'));
+  const transfer = page.request('TRANSFER', payment);
+  await pass();
+  await app.permissions.revoke(shop, app.wallet.address);
+  reading.resolve();
+  expect(await balance).toEqual({ error: 'An error occurred while fetching wallets' });
+  expect(await transfer).toEqual({ error: 'Active wallet changed' });
+  expect(app.asked).toEqual([]);
+});
+
 test('sheets that a page takes away itself count as refusals too', async () => {
   await app.trust();
   const { tab } = app.openPage();

@@ -13,7 +13,6 @@ import { isJsonObject, type JsonObject } from '#/core/utils/json_object';
 import { AppLogger } from '#/core/utils/logger';
 import { writeJson } from '#/core/utils/write_json';
 import { capabilityOf } from '#/core/wallet/capability_of';
-import { largestShareOf } from '#/core/wallet/payments/largest_share';
 import type { ZanoCompanionOps } from '#/core/wallet/wallet_capabilities';
 import { DappMessages } from '#/l10n/dapp_messages';
 import type { DeviceClock } from '#/platform/clock/device_clock';
@@ -25,24 +24,18 @@ import { dappCallerOf, type WalletCaller } from '../frame/dapp_caller';
 import type { DappTab } from '../frame/dapp_tab';
 import { pageRequestOf } from '../frame/page_request_of';
 import type { ProviderServices } from '../frame/provider_services';
-import { parseDecimalAmount } from './companion_amounts';
 import type { CompanionDaemonGateway } from './companion_daemon_gateway';
 import { CompanionPrompts } from './companion_prompts';
 import { companionReads } from './companion_reads';
 import { CompanionRefusal } from './companion_refusal';
-import {
-  CompanionAccessRequest,
-  type CompanionAmountLine,
-  type CompanionSpending,
-  CompanionSpendRequest,
-} from './companion_requests';
+import { CompanionAccessRequest, CompanionSpendRequest } from './companion_requests';
 import { internalMethods } from './internal_methods';
 import { rpcEnvelope } from './rpc_envelope';
 import { runCompanionOrder } from './run_companion_order';
-import { mostDecimals } from './spending/companion_asset';
 import type { PrepareOrder } from './spending/companion_order';
 import { walletFlag } from './spending/mixin_for';
 import { spendingMethods } from './spending/spending_methods';
+import { spendingOrderOf } from './spending/spending_order_of';
 
 const longestLogLine = 200;
 
@@ -68,6 +61,8 @@ interface CompanionCall {
   readonly caller: WalletCaller;
   readonly wallet: ZanoCompanionOps;
   readonly address: string;
+  /** For how many milliseconds the page still waits. It has counted them since it asked, other questions included. */
+  readonly timeLeft: () => number;
 }
 
 /** The wallet's side of what Zano's web apps ask. Pages learn and get only what a person has allowed. */
@@ -101,6 +96,8 @@ export class CompanionBridge implements ProfileBound {
   }
 
   async #dispatch(tab: DappTab, document: PageDocument, payload: string): Promise<unknown> {
+    const { clock, session } = this.#parts;
+    const askedAt = clock.elapsed();
     const site = dappCallerOf(tab, document);
     if (!site) {
       throw new CompanionRefusal('Unknown origin');
@@ -116,7 +113,6 @@ export class CompanionBridge implements ProfileBound {
     if (internalMethods.has(method)) {
       throw new CompanionRefusal('Unauthorized request');
     }
-    const { session } = this.#parts;
     const { wallet, walletId } = session;
     const zano = capabilityOf(wallet, 'ZanoCompanionOps');
     if (!wallet || !zano || walletId === null) {
@@ -130,7 +126,9 @@ export class CompanionBridge implements ProfileBound {
       AppLogger.w(`Companion could not read the wallet's address: ${error}`);
       return '';
     });
-    return this.#answer({ method, request, caller, wallet: zano, address });
+    const limit = waitOf(request);
+    const timeLeft = () => limit - (clock.elapsed() - askedAt);
+    return this.#answer({ method, request, caller, wallet: zano, address, timeLeft });
   }
 
   async #answer(call: CompanionCall): Promise<unknown> {
@@ -147,10 +145,18 @@ export class CompanionBridge implements ProfileBound {
       await this.#requestAccess(call, permissionsIn(request.permissions));
       return { success: true };
     }
-    await this.#requestAccess(call, method === 'GET_WALLET_BALANCE' ? ['general', 'balance'] : ['general']);
+    const needed: readonly CompanionPermission[] =
+      method === 'GET_WALLET_BALANCE' ? ['general', 'balance'] : ['general'];
+    await this.#requestAccess(call, needed);
+    /** After all that can take long: the person can have disconnected the site meanwhile. */
+    const requireAccess = () => {
+      if (!this.#isGranted(call, needed)) {
+        throw refusals.changed();
+      }
+    };
     const prepare = spendingMethods.get(method);
     if (prepare) {
-      return tab.takeTurn(() => this.#spend(call, prepare), refusals.pending);
+      return tab.takeTurn(() => this.#spend(call, prepare, requireAccess), refusals.pending);
     }
     const reading = companionReads.get(method);
     if (!reading) {
@@ -158,8 +164,13 @@ export class CompanionBridge implements ProfileBound {
     }
     const scene = { origin, address, wallet: call.wallet, gateway, permissions };
     const answer = await tab.reads
-      // What a page has left behind must not hold up the next one.
-      .take(async () => (caller.hasLeft() ? null : reading.read(request, scene)))
+      .take(async () => {
+        if (caller.hasLeft()) {
+          return null; // What a page has left behind must not hold up the next one.
+        }
+        requireAccess();
+        return reading.read(request, scene);
+      })
       .catch((error) => {
         AppLogger.w(`Companion ${method} failed: ${error}`);
         throw new CompanionRefusal(reading.failure);
@@ -171,39 +182,38 @@ export class CompanionBridge implements ProfileBound {
   }
 
   /** Resolves when the site has all of them. */
-  async #requestAccess(
-    { address, caller }: CompanionCall,
-    wanted: readonly CompanionPermission[],
-  ): Promise<void> {
-    const { permissions } = this.#parts;
+  async #requestAccess(call: CompanionCall, wanted: readonly CompanionPermission[]): Promise<void> {
+    const { address, caller } = call;
     const { origin, tab } = caller;
     if (!BrowserUrl.isBridgeEligible(new URL(origin))) {
       throw new CompanionRefusal('Only HTTPS origins are allowed');
     }
-    const isGranted = () => {
-      const granted = permissions.grantsFor(origin, address);
-      return wanted.every((name) => granted.includes(name));
-    };
-    if (isGranted()) {
+    if (this.#isGranted(call, wanted)) {
       return;
     }
     await tab.takeTurn(async () => {
       // The question before may have been the same.
-      if (!isGranted()) {
+      if (!this.#isGranted(call, wanted)) {
         await this.#approvals.ask({
           caller,
           request: new CompanionAccessRequest(requesterOf(caller, address), wanted),
           show: (prompter, request) => prompter.askForAccess(request),
           denied: () => new CompanionRefusal('User rejected the access request'),
         });
-        await permissions.grant(origin, address, wanted);
+        await this.#parts.permissions.grant(origin, address, wanted);
       }
     }, refusals.pending);
   }
 
+  #isGranted({ address, caller }: CompanionCall, wanted: readonly CompanionPermission[]): boolean {
+    const granted = this.#parts.permissions.grantsFor(caller.origin, address);
+    return wanted.every((name) => granted.includes(name));
+  }
+
   async #spend(
-    { address, caller, method, request, wallet }: CompanionCall,
+    { address, caller, method, request, timeLeft, wallet }: CompanionCall,
     prepare: PrepareOrder,
+    requireAccess: () => void,
   ): Promise<unknown> {
     const { aliases, clock, gateway, newPayment, onSent, tellElsewhere } = this.#parts;
     const { origin, session, tab } = caller;
@@ -219,15 +229,16 @@ export class CompanionBridge implements ProfileBound {
       return prepare(request, scene);
     });
     const confirm = async () => {
+      requireAccess();
       await this.#approvals.ask({
         caller,
         request: new CompanionSpendRequest(
           requesterOf(caller, address),
           order.spending,
-          this.#approved.has(`${address} ${orderIn(order.spending)}`),
+          this.#approved.has(`${address} ${spendingOrderOf(order.spending)}`),
         ),
         show: (prompter, request) => prompter.askToSpend(request),
-        timeout: request.timeout,
+        timeLeft,
         denied,
       });
       await ensureMaySpend(wallet);
@@ -243,7 +254,7 @@ export class CompanionBridge implements ProfileBound {
       confirm,
       onLeft: () => {
         if (order.txId || order.spending.kind === 'ionicSwap') {
-          this.#approved.add(`${address} ${orderIn(order.spending)}`);
+          this.#approved.add(`${address} ${spendingOrderOf(order.spending)}`);
         }
       },
       tell: (title, message) => this.#tell(caller, title, message),
@@ -251,8 +262,8 @@ export class CompanionBridge implements ProfileBound {
     if (method === 'TRANSFER') {
       onSent();
     }
-    if (order.txId && caller.hasLeft() && session.isOpen) {
-      // Its page can't say so any more, and the next one may ask for it again.
+    if (order.txId && (caller.hasLeft() || timeLeft() <= 0) && session.isOpen) {
+      // Its page can't say so any more, or has said that nothing came of it, and may ask for it again.
       tellElsewhere(DappMessages.sentWithoutPage);
     }
     return rpcEnvelope(result);
@@ -277,30 +288,9 @@ function requesterOf({ origin, tab }: WalletCaller, address: string): DappReques
   return { tabId: tab.id, host: hostOf(origin), address };
 }
 
-/** Tells equal ones: who is paid, or what for, and how much. */
-function orderIn(spending: CompanionSpending): string {
-  switch (spending.kind) {
-    case 'transfer': {
-      const shares = spending.destinations.map(({ address, amount }) => ({
-        payee: `${assetIn(amount)} ${address}`,
-        amount: parseDecimalAmount(amount.amount, mostDecimals) ?? 0n,
-      }));
-      const most = largestShareOf(shares);
-      return most ? `${most.payee} ${most.amount}` : '';
-    }
-    case 'ionicSwap':
-    case 'swapAccept': {
-      const { receive, send } = spending;
-      return `swap ${assetIn(receive)} ${assetIn(send)} ${send.amount}`;
-    }
-    default:
-      return writeJson(spending).replaceAll(' ', '');
-  }
-}
-
-/** Its ticker tells it only if the app knows it. */
-function assetIn({ ticker, unverifiedId }: CompanionAmountLine): string {
-  return unverifiedId ?? ticker;
+/** In milliseconds, as the page gave it. Infinite: for as long as it takes. */
+function waitOf({ timeout }: JsonObject): number {
+  return typeof timeout === 'number' && timeout > 0 ? timeout : Number.POSITIVE_INFINITY;
 }
 
 /** Each once, in the order in which the page names them. */

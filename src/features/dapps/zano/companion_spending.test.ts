@@ -76,6 +76,23 @@ test('who pays a page that says it has got nothing reads that they have approved
   expect(isRepeated).toEqual([false, true, false, true, true, false, false, true]);
 });
 
+test('so does who burns it, or pays another order of the same shop', async () => {
+  const burn = { assetId: zanoAssetId, burnAmount: '2' };
+  const [first, second] = ['11', '22'].map((order) => `iZ${'7'.repeat(90)}${order.repeat(8)}`);
+  for (const [method, params] of [
+    ['BURN_ASSET', { ...burn, serviceEntries: [{ body: '1' }] }],
+    ['BURN_ASSET', { ...burn, serviceEntries: [{ body: '2' }] }],
+    ['BURN_ASSET', { ...burn, burnAmount: '9', pointTxToAddress: 'Zx1', nativeAmount: '1.5' }],
+    ['TRANSFER', payment],
+    ['TRANSFER', { ...payment, destination: first }],
+    ['TRANSFER', { ...payment, destination: second }],
+  ] as const) {
+    await approve(method, params);
+  }
+  const isRepeated = app.asked.map((request) => 'spending' in request && request.isRepeated);
+  expect(isRepeated).toEqual([false, true, false, true, false, true]);
+});
+
 test('a large payment among many small ones shows in the total', async () => {
   const small = Array.from({ length: 20 }, () => ({ address: 'Zx1', amount: '0.001' }));
   await approve('TRANSFER', { destinations: [...small, { address: 'Zx2', amount: '500' }] });
@@ -225,6 +242,16 @@ test.each([
   }
   expect(await answer).toEqual(failure ? { error: mayHaveLeft } : { data: expect.anything() });
   expect(app.told).toEqual([expect.stringMatching(sentence)]);
+});
+
+test('so does who waits for a page that has given up', async () => {
+  const held = app.wallet.holdNext('invokeRaw');
+  const answer = approve('TRANSFER', { ...payment, timeout: 30_000 });
+  await vi.waitFor(() => expect(app.orders()).toHaveLength(1));
+  app.clock.advance(30_000);
+  held.resolve();
+  expect(await answer).toMatchObject({ data: {} });
+  expect(app.told).toEqual([expect.stringContaining('What you approved was sent')]);
 });
 
 test.each([

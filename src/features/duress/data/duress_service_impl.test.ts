@@ -174,8 +174,9 @@ test('a wallet without a decoy is told of until there is one of its name', async
   await duress.addDecoy(CoinType.zano);
   expect(await unhidden()).toEqual([]);
   await duress.addDecoy(CoinType.zano);
-  const names = (await duress.status()).decoys.map(({ displayName }) => displayName);
-  expect(names).toEqual(['My zano', 'My bitcoin', 'Rent', 'Zano 2']);
+  const { decoys } = await duress.status();
+  expect(decoys.map(({ displayName }) => displayName)).toEqual(['My zano', 'My bitcoin', 'Rent', 'Zano 2']);
+  expect(decoys[2]?.createdAt).toBe(9); // By which it is known as that wallet's when a backup brings both back.
 });
 
 test('a decoy is called as its wallet is, also when that gets another name', async () => {
@@ -316,6 +317,10 @@ test('decoys of a backup come back once, each as the wallet that the backup name
   });
   expect((await sl.get(secureStorageToken).storedWallets()).withFilePath.size).toBe(1);
   expect(await duress.restoreDecoys(specs)).toEqual([]);
+
+  // The lock screen lists the real ones by their dates, with the names that they have now.
+  const zanos = await duress.restoreDecoys([3, 0].map((createdAt) => backedUp(CoinType.zano, { createdAt })));
+  expect(zanos.map(({ spec }) => spec.displayName)).toEqual(['My zano', 'Savings']);
 
   await duress.turnOn(duressPin, { turnOffBiometrics: false });
   await load(duressPin);

@@ -196,7 +196,7 @@ export class DuressServiceImpl implements DuressService {
         coin,
         displayName: unhidden?.displayName ?? stores.registry(decoyId).suggestDisplayName(coin),
         nameSetByUser: unhidden?.nameSetByUser ?? false,
-        createdAt: clock.now(),
+        createdAt: unhidden?.createdAt ?? clock.now(),
         active: false,
       };
       const decoys = await this.#create({ profileId: decoyId, isWholeProfile: false, specs: [spec] });

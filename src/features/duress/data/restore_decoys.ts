@@ -37,8 +37,10 @@ export async function restoreDecoys(
   const profileId = child ?? newProfileId(index, secrets);
   const known = stores.registry(profileId).all;
   const newId = await factory.idSource();
-  const missing = await withoutKnown(specs, known);
-  const wallets = missing.map((spec) => ({ spec, walletId: newId(spec.coin) }));
+  // As the real ones come back: the lock screen lists those before any PIN.
+  const missing = (await withoutKnown(specs, known)).toSorted((a, b) => a.createdAt - b.createdAt);
+  const real = stores.registry(ProfileId.real).all;
+  const wallets = missing.map((spec) => ({ spec: namedAsItsWallet(spec, real), walletId: newId(spec.coin) }));
   if (wallets.length === 0) {
     return [];
   }
@@ -64,6 +66,13 @@ export async function restoreDecoys(
     await indexStore.change((latest) => latest.withChild(profileId, ownerId));
   });
   return restored;
+}
+
+/** A decoy has the date of the wallet that it stands for, which may have got another name since the backup of the decoy. */
+function namedAsItsWallet(spec: DecoyRestoreSpec, real: readonly WalletRecord[]): DecoyRestoreSpec {
+  const wallet = real.find(({ coin, createdAt }) => coin === spec.coin && createdAt === spec.createdAt);
+  const { displayName, nameSetByUser } = wallet ?? spec;
+  return spec.copyWith({ displayName, nameSetByUser });
 }
 
 async function withoutKnown(

@@ -42,7 +42,7 @@ export function MoonPayView({
   return (
     <ZareriScaffold title={RampMessages.moonPay} backIcon={CloseIcon} onBack={onClose}>
       <div className={styles.layers}>
-        <div className={styles.page} inert={isCovered} hidden={popup !== null}>
+        <div className={styles.page} inert={isCovered || popup !== null} hidden={popup !== null}>
           {page}
         </div>
         {isCovered && (

@@ -89,6 +89,7 @@ export function TransactionNoteCard({ bloc }: { bloc: TransactionDetailBloc }) {
           <p className={styles.empty}>{HistoryMessages.noNote}</p>
           <div className={styles.actions}>
             <NoteAction
+              key="add" // Not the button to edit, which has lost the keys: this one takes them.
               icon={AddIcon}
               label={HistoryMessages.addNote}
               viewKey="tx_note_add"

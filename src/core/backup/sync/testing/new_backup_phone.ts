@@ -49,6 +49,7 @@ export function newBackupPhone(
   const profile = { isDecoyLoaded: false };
   /** The wallets whose phrases were read. */
   const read: string[] = [];
+  const renamedDecoys: string[] = [];
   let life = new AppLife();
 
   /** The app begins anew: only what is stored is left. */
@@ -112,6 +113,9 @@ export function newBackupPhone(
       index: new GenerationIndex(files, folder),
       baselines: new BaselineKeeper({ files, folder, losses: new LostSections(preferences, collectors) }),
       decoys: null,
+      async renameDecoysOf({ displayName }, newName) {
+        renamedDecoys.push(`${displayName} → ${newName}`);
+      },
       decoyLoaded: () => profile.isDecoyLoaded,
     } satisfies CloudBackupParts;
     return { ...parts, contactsCollector, service: new CloudBackupService(parts) };
@@ -125,6 +129,7 @@ export function newBackupPhone(
     preferences,
     profile,
     read,
+    renamedDecoys,
     app: start(),
     /** Ends the app in the middle of that many calls to the device or the cloud. Resolves when it has ended. */
     killAfter: (calls: number) => life.endAfter(calls),

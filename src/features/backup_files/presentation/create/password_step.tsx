@@ -51,6 +51,7 @@ export function PasswordStep({ state, onEdited, onSave, onBack }: PasswordStepPr
         label={BackupMessages.password}
         value={password}
         error={isPasswordWrong ? text : null}
+        takesFocus
         enterKeyHint="next"
         viewKey="backup_password"
         onChanged={edit(setPassword)}

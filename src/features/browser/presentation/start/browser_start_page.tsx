@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useEffect, useRef } from 'react';
 import type { BrowserBookmark } from '#/core/browser/browser_bookmark';
 import { hapticsControllerToken } from '#/core/feedback/haptics_controller';
 import { AppRoutes } from '#/core/navigation/app_routes';
@@ -6,6 +6,7 @@ import { BrowserMessages } from '#/l10n/browser_messages';
 import { deviceToken } from '#/platform/device';
 import { sl } from '#/toolkit/locator';
 import type { Router } from '#/toolkit/navigation/router';
+import { useIsTopRoute } from '#/toolkit/navigation/use_route';
 import { useRouter } from '#/toolkit/navigation/use_router';
 import { snackBarsToken } from '#/toolkit/overlays/snack_bars';
 import { useBlocState } from '#/toolkit/use_bloc_state';
@@ -21,6 +22,11 @@ export default function BrowserStartPage() {
   const router = useRouter();
   const tabs = sl.get(browserTabsCubitToken);
   const openTabs = useBlocState(tabs, ({ tabs }) => tabs.length);
+  // The tab that opens now would push the cards down before its page covers them.
+  const seenTabs = useRef(openTabs);
+  if (useIsTopRoute()) {
+    seenTabs.current = openTabs;
+  }
   const holder = sl.get(browserBookmarksCubitToken);
   const { coin, bookmarks } = useBlocState(holder, (state) => state);
   useEffect(() => {
@@ -37,7 +43,7 @@ export default function BrowserStartPage() {
     <BrowserStartView
       coin={coin}
       bookmarks={bookmarks}
-      openTabs={openTabs}
+      openTabs={seenTabs.current}
       // A page takes longest to come where none was open before.
       onReach={() => sl.get(deviceToken).webViews.prepare()}
       onOpen={open}

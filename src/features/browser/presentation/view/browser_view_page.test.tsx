@@ -133,8 +133,8 @@ test('when all pages have ended, the one on the screen says so, and others come 
   expect(views().map(({ actions }) => actions)).toEqual([['reload'], []]);
 });
 
-test('only the page on the screen asks anything, or opens another app, and that once for each touch', async () => {
-  const { mayOpen, onDialog } = pageOf(0).options;
+test('only the page on the screen asks anything, or opens a tab or another app, and that once for each touch', async () => {
+  const { mayOpen, onDialog, onNewWindow } = pageOf(0).options;
   const dialog: WebDialog = {
     kind: 'confirm',
     message: 'Sure?',
@@ -158,6 +158,8 @@ test('only the page on the screen asks anything, or opens another app, and that 
   await act(async () => void sl.get(browserTabsCubitToken).open('other.test'));
   answer = onDialog?.(dialog);
   expect(await answer).toBeNull();
+  await act(async () => onNewWindow?.('https://bank.test/'));
+  expect(sl.get(browserTabsCubitToken).state.active?.url).toBe('https://other.test/');
 });
 
 test('a page asks nothing above the wallet’s own sheets: it would hear what people type there', async () => {

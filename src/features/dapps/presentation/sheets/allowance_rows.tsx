@@ -13,16 +13,19 @@ export interface ShownAllowance {
   readonly spender: string;
   readonly amount: bigint;
   readonly isUnlimited: boolean;
+  /** What there is of a token that the requester's holdings don't tell. */
+  readonly held?: bigint | null;
   /** Null for a token that the wallet doesn't know. */
   readonly ticker: string | null;
   readonly tokenId: string | null;
-  /** Null as the ticker. */
+  /** Null as the token's own id. */
   readonly assetId: string | null;
   readonly decimals: number | null;
 }
 
 export function shownAllowanceOf({
   amount,
+  assetId,
   contract,
   spender,
   token,
@@ -34,7 +37,7 @@ export function shownAllowanceOf({
     isUnlimited: unlimited,
     ticker: token?.ticker ?? null,
     tokenId: contract,
-    assetId: token?.id ?? null,
+    assetId,
     decimals: token?.decimals ?? null,
   };
 }
@@ -62,9 +65,12 @@ export function AllowanceRows({ allowance, viewKey }: AllowanceProps) {
 type Spender = Pick<DappRequester, 'holdings' | 'host'>;
 
 /** All that the wallet has now is as good as everything: a page would else ask for a little less than that. */
-function coversAll({ amount, assetId, isUnlimited }: ShownAllowance, { holdings }: Spender): boolean {
-  const held = holdings?.get(assetId ?? '') ?? 0n;
-  return isUnlimited || (held > 0n && amount >= held);
+function coversAll(
+  { amount, assetId, held = null, isUnlimited }: ShownAllowance,
+  { holdings }: Spender,
+): boolean {
+  const all = holdings?.get(assetId ?? '') ?? held ?? 0n;
+  return isUnlimited || (all > 0n && amount >= all);
 }
 
 interface AllowanceWarningProps extends AllowanceProps {

@@ -3,7 +3,9 @@ import { cleanup, render } from '@testing-library/react';
 import { afterEach, expect, test } from 'vitest';
 import { DappMessageRequest } from '../../frame/provider_requests';
 import { readableMessageOf } from '../../frame/readable_message';
+import { CompanionSpendRequest } from '../../zano/companion_requests';
 import { TronSignView } from './tron/tron_common_views';
+import { CompanionSpendView } from './zano/companion_spend_view';
 
 afterEach(cleanup);
 
@@ -16,11 +18,16 @@ test.each([
   ['for this site', signIn('Shop.example'), false],
   ['in the middle of a text', `Hello!\n${signIn('bank.example')}`, false],
 ])('warns of a sign-in %s: %s', (_, text, isWarned) => {
+  const requester = { tabId: '', host, address: '' };
   const message = readableMessageOf(new TextEncoder().encode(text));
-  const request = new DappMessageRequest({ tabId: '', host, address: '' }, message);
-  const { container } = render(<TronSignView request={request} onAnswer={() => {}} />);
-  const warning = container.querySelector('[data-key="tron_sign_domain_mismatch"]')?.textContent;
-  expect(warning?.startsWith('This sign-in message is for bank.example, not shop.example.')).toBe(
-    isWarned || undefined,
+  const spending = { kind: 'messageSign', message: text, isSignIn: false } as const;
+  const { container } = render(
+    <>
+      <TronSignView request={new DappMessageRequest(requester, message)} onAnswer={() => {}} />
+      <CompanionSpendView request={new CompanionSpendRequest(requester, spending)} onAnswer={() => {}} />
+    </>,
   );
+  const warnings = [...container.querySelectorAll('[data-key$="_domain_mismatch"]')];
+  const warning = expect.stringMatching(/^This sign-in message is for bank.example, not shop.example\./);
+  expect(warnings.map(({ textContent }) => textContent)).toEqual(isWarned ? [warning, warning] : []);
 });

@@ -1,11 +1,10 @@
 import { AccountDappMessages } from '#/l10n/account_dapp_messages';
 import { DappMessages } from '#/l10n/dapp_messages';
 import type { DappMessageRequest } from '../../frame/provider_requests';
-import { signInDomainIn } from '../../frame/sign_in_domain_in';
 import { DappApprovalView } from './dapp_approval_view';
 import { DappNote } from './dapp_note';
 import { DappWarning } from './dapp_warning';
-import { ForeignSignInWarning } from './foreign_sign_in_warning';
+import { ForeignMessageWarning } from './foreign_sign_in_warning';
 import type { ProviderSheets } from './provider_sheets';
 import type { RequestViewProps } from './request_view_props';
 import { StrangerText } from './stranger_text';
@@ -19,7 +18,6 @@ interface DappSignViewProps extends Omit<RequestViewProps<DappMessageRequest>, '
 export function DappSignView({ request, sheets, ...view }: DappSignViewProps) {
   const { message, requester } = request;
   const keyPrefix = `${sheets.keyPrefix}_sign`;
-  const domain = signInDomainIn(message);
   return (
     <DappApprovalView
       {...view}
@@ -32,13 +30,11 @@ export function DappSignView({ request, sheets, ...view }: DappSignViewProps) {
       denyName="reject"
       keyPrefix={keyPrefix}
     >
-      {domain !== null && domain.toLowerCase() !== requester.host.toLowerCase() && (
-        <ForeignSignInWarning
-          domain={domain}
-          host={requester.host}
-          viewKey={`${keyPrefix}_domain_mismatch`}
-        />
-      )}
+      <ForeignMessageWarning
+        message={message}
+        host={requester.host}
+        viewKey={`${keyPrefix}_domain_mismatch`}
+      />
       <StrangerText
         label={DappMessages.message}
         text={message.text}

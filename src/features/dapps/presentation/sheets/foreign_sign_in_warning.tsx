@@ -1,5 +1,7 @@
 import { ShieldOffIcon } from '#/design_system/icons/icons';
 import { AccountDappMessages } from '#/l10n/account_dapp_messages';
+import type { ReadableMessage } from '../../frame/readable_message';
+import { signInDomainIn } from '../../frame/sign_in_domain_in';
 import { DappWarning } from './dapp_warning';
 import { shownDomain } from './shown_domain';
 
@@ -21,4 +23,15 @@ export function ForeignSignInWarning({ domain, host, viewKey }: ForeignSignInWar
       viewKey={viewKey}
     />
   );
+}
+
+interface ForeignMessageWarningProps extends Omit<ForeignSignInWarningProps, 'domain'> {
+  readonly message: ReadableMessage;
+}
+
+/** For any message: by some of them people sign in, whatever the page calls them. */
+export function ForeignMessageWarning({ host, message, viewKey }: ForeignMessageWarningProps) {
+  const domain = signInDomainIn(message);
+  const isForeign = domain !== null && domain.toLowerCase() !== host.toLowerCase();
+  return isForeign && <ForeignSignInWarning domain={domain} host={host} viewKey={viewKey} />;
 }

@@ -42,6 +42,7 @@ function approvalOf(
     delegate,
     amount,
     unlimited: solanaApprovalIsUnlimited(amount),
+    held: found?.amount ?? null,
     mint: ofMint,
     decimals: decimals ?? balance?.decimals ?? null,
     asset: ofMint === null ? null : tokenFor(ofMint, tokens),

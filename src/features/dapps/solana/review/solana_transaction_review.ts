@@ -15,6 +15,8 @@ export interface SolanaApproval {
   readonly delegate: string;
   readonly amount: bigint;
   readonly unlimited: boolean;
+  /** What is in the account from which it may be taken. */
+  readonly held?: bigint | null;
   readonly mint: string | null;
   readonly decimals: number | null;
   readonly asset: Asset | null;

@@ -1,5 +1,5 @@
 import { type ReactNode, type RefObject, useLayoutEffect, useRef } from 'react';
-import { typesText } from '#/toolkit/navigation/use_layer_focus';
+import { opensKeyboard } from '#/toolkit/navigation/use_layer_focus';
 import { useRoute } from '#/toolkit/navigation/use_route';
 import { useRouter } from '#/toolkit/navigation/use_router';
 import styles from './offline_gate.module.css';
@@ -45,7 +45,7 @@ function useFocusAbove(gate: RefObject<HTMLElement | null>, isCovered: boolean):
     }
     gate.current.querySelector<HTMLElement>('[data-takes-focus]')?.focus({ preventScroll: true });
     return () => {
-      if (before instanceof HTMLElement && !before.matches(typesText)) {
+      if (before instanceof HTMLElement && !opensKeyboard(before)) {
         before.focus({ preventScroll: true });
       }
     };

@@ -13,7 +13,7 @@ import { WalletBadge } from './wallet_badge';
 
 /** All that is known of a swap: what a provider asks for who is to help with it. */
 export function SwapHistoryDetails({ row }: { row: SwapHistoryRow }) {
-  const { entry, from, fromNetwork, providerName, to, toNetwork, wallet } = row;
+  const { entry, from, fromNetwork, providerName, to, toNetwork } = row;
   const isPaidHere = entry.depositTxId !== '';
   // What a backup brought may be a stranger's: nobody is to pay to an address in it.
   const isUnpaid = entry.isOpen && entry.isMadeHere && entry.kind !== 'privatePay' && !isPaidHere;
@@ -53,7 +53,7 @@ export function SwapHistoryDetails({ row }: { row: SwapHistoryRow }) {
           </SendInfoRow>
           <SendInfoRow label={SwapOrderMessages.wallet}>
             <span className={styles.wallet}>
-              <WalletBadge wallet={wallet} />
+              <WalletBadge row={row} />
             </span>
           </SendInfoRow>
           <SendInfoRow label={SwapOrderMessages.started}>{swapHistoryTimestamp(entry.createdAt)}</SendInfoRow>

@@ -10,7 +10,7 @@ interface SwapHistoryRowFields {
   /** Null: the app doesn't know the asset any more, as `to`. */
   readonly from: SwapAsset | null;
   readonly to: SwapAsset | null;
-  /** Null: it was deleted. */
+  /** Null: it was deleted, or is on another phone only. */
   readonly wallet: WalletRecord | null;
 }
 

@@ -22,7 +22,7 @@ export function SwapHistoryTile({ row, onTap }: SwapHistoryTileProps) {
           <bdi className={styles.title}>{swapHistoryTitle(row)}</bdi>
           <span className={styles.line}>
             <span className={styles.facts}>
-              <WalletBadge wallet={row.wallet} />
+              <WalletBadge row={row} />
               <span>{swapHistoryTimestamp(entry.createdAt)}</span>
             </span>
             <SwapStatusChip status={entry.status} />

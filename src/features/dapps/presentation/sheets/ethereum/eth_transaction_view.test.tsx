@@ -104,8 +104,8 @@ test.each([
 ])('says that a number may be that of a precious one: %s', (_, amount, token, isSaid) => {
   const to = '0x6982508145454Ce325dDbE47a25d4ec3d2311933';
   for (const intent of [
-    { kind: 'tokenTransfer', contract: to, to, amount, token },
-    { kind: 'tokenApprove', contract: to, spender: to, amount, unlimited: false, token },
+    { kind: 'tokenTransfer', contract: to, assetId: to, to, amount, token },
+    { kind: 'tokenApprove', contract: to, assetId: to, spender: to, amount, unlimited: false, token },
   ] as const) {
     const request = new EthTransactionApproval(
       { tabId: '', host: vectors.host, address: to },
@@ -120,22 +120,28 @@ test.each([
   ['a little less than all', 4_999_999n, false],
   ['all that there is', 5_000_000n, true],
   ['far more', 2n ** 96n - 2n, true],
-])('warns of an allowance that covers everything: %s', (_, amount, isWarned) => {
-  const to = '0x6982508145454Ce325dDbE47a25d4ec3d2311933';
-  const token = VerifiedAssets.usdtOnEthereum;
-  const intent = {
-    kind: 'tokenApprove',
-    contract: to,
-    spender: to,
-    amount,
-    unlimited: false,
-    token,
-  } as const;
-  const holdings = new Map([[token.id, 5_000_000n]]);
-  const request = new EthTransactionApproval(
-    { tabId: '', host: vectors.host, address: to, holdings },
-    { staged: { amount: 0n, fee: 1n, maxFee: 1n }, intent, data: '0x095ea7b3' },
-  );
-  const { container } = render(<EthTransactionView request={request} onAnswer={() => {}} />);
-  expect(container.querySelector('[data-key="eth_tx_unlimited_warning"]') !== null).toBe(isWarned);
-});
+])(
+  'warns of an allowance that covers everything, whether or not the wallet knows the token: %s',
+  (_, amount, isWarned) => {
+    const { contract, id } = VerifiedAssets.usdtOnEthereum;
+    const to = contract ?? '';
+    const holdings = new Map([[id, 5_000_000n]]);
+    for (const token of [VerifiedAssets.usdtOnEthereum, null]) {
+      const intent = {
+        kind: 'tokenApprove',
+        contract: to,
+        assetId: id,
+        spender: to,
+        amount,
+        unlimited: false,
+        token,
+      } as const;
+      const request = new EthTransactionApproval(
+        { tabId: '', host: vectors.host, address: to, holdings },
+        { staged: { amount: 0n, fee: 1n, maxFee: 1n }, intent, data: '0x095ea7b3' },
+      );
+      const { container } = render(<EthTransactionView request={request} onAnswer={() => {}} />);
+      expect(container.querySelector('[data-key="eth_tx_unlimited_warning"]') !== null).toBe(isWarned);
+    }
+  },
+);

@@ -10,11 +10,15 @@ afterEach(cleanup);
 const account = '0x5aAeb6053F3E94C9b9A09f33669435E7Ef1BeAed';
 const contract = '0xfB6916095ca1df60bB79Ce92cE3Ea74c37c5d359';
 const { usdtOnEthereum: usdt } = VerifiedAssets;
+const token = usdt.contract ?? '';
+const spender = ['spender', contract] as const;
+const everything = `${2n ** 160n - 1n}`;
 
 function show(
   primaryType: string,
   verifyingContract: string | null,
   fields: readonly (readonly [path: string, value: string])[],
+  holdings: ReadonlyMap<string, bigint> = new Map(),
 ) {
   const summary = { name: '', primaryType, verifyingContract, fields };
   const subject = {
@@ -23,9 +27,20 @@ function show(
     summary,
     orders: tokenOrdersIn(summary, [usdt]),
   } as const;
-  const requester = { tabId: '', host: 'shop.example', address: account };
+  const requester = { tabId: '', host: 'shop.example', address: account, holdings };
   return render(<EthTypedDataView requester={requester} subject={subject} onAnswer={() => {}} />).container;
 }
+
+test('what somebody has stands above what a page names first', () => {
+  const tokens = Array.from({ length: 30 }, (_, place) => `0x${`${place + 10}`.repeat(20)}`);
+  const fields = tokens.flatMap((token, place) => [
+    [`permitted[${place}].token`, token] as const,
+    [`permitted[${place}].amount`, '7'] as const,
+  ]);
+  const holdings = new Map([[`ethereum:${tokens.at(-1)}`, 7n]]);
+  const container = show('PermitBatchTransferFrom', account, [...fields, spender], holdings);
+  expect(container.querySelector('dd')?.textContent).toContain('0x39393939');
+});
 
 test('what a page calls its fields is no word of the wallet', () => {
   const container = show('Refund', contract, [
@@ -51,10 +66,6 @@ test.each([
     expect(container.querySelector('[data-kind="danger"]') !== null).toBe(isWarned);
   },
 );
-
-const token = usdt.contract ?? '';
-const spender = ['spender', contract] as const;
-const everything = `${2n ** 160n - 1n}`;
 
 test.each<readonly [type: string, at: string, fields: Parameters<typeof show>[2], texts: readonly string[]]>([
   ['Permit', token, [spender, ['value', '0x4c4b40']], ['USDT', '0xfB691609…c5d359', '5 USDT']],
@@ -130,6 +141,16 @@ test.each<readonly [type: string, at: string, fields: Parameters<typeof show>[2]
       ['takingAmount', '1'],
     ],
     ['USDT', '0xfB691609…c5d359', 'Unlimited', '—'],
+  ],
+  [
+    'MetaTransaction',
+    account,
+    [
+      ['nonce', '0'],
+      ['from', contract],
+      ['functionSignature', `0xa22cb465${contract.slice(2).padStart(64, '0')}${'1'.padStart(64, '0')}`],
+    ],
+    ['Unknown token · 0x5aAeb605…1BeAed', '0xfB691609…c5d359', 'Unlimited', '—'],
   ],
   // What a page adds to an order of "Permit2" neither hides nor adds anything.
   [

@@ -4,6 +4,7 @@ import { DappMessages } from '#/l10n/dapp_messages';
 import type { StructuredData } from '../../../ethereum/eth_requests';
 import { isOrderToAccount } from '../../../ethereum/is_order_to_account';
 import type { DappRequester } from '../../../frame/dapp_approval_request';
+import type { TokenIntent } from '../../../tokens/token_intent';
 import { AddressRow } from '../address_row';
 import { AllowanceWarnings, shownAllowanceOf } from '../allowance_rows';
 import { DappApprovalView, type DappApprovalViewProps } from '../dapp_approval_view';
@@ -15,7 +16,7 @@ import { ethSheets } from './eth_sheets';
 import { ethSignTitle } from './eth_sign_title';
 import { TypedFields } from './typed_fields';
 
-/** Those that the wallet knows come first, and all of them stand among the fields. */
+/** Those of which the person has some come first, and all of them stand among the fields. */
 const mostOrders = 20;
 
 interface EthTypedDataViewProps extends Pick<DappApprovalViewProps, 'isCovered' | 'onAnswer'> {
@@ -26,6 +27,8 @@ interface EthTypedDataViewProps extends Pick<DappApprovalViewProps, 'isCovered' 
 export function EthTypedDataView({ requester, subject, ...view }: EthTypedDataViewProps) {
   const { data, orders, summary } = subject;
   const { fields, name, primaryType, verifyingContract } = summary;
+  const isHeld = ({ assetId }: TokenIntent) => (requester.holdings?.get(assetId) ?? 0n) > 0n;
+  const listed = [...orders.filter(isHeld), ...orders.filter((order) => !isHeld(order))];
   return (
     <DappApprovalView
       {...view}
@@ -66,7 +69,7 @@ export function EthTypedDataView({ requester, subject, ...view }: EthTypedDataVi
       )}
       {orders.length > 0 && (
         <SendInfoCard>
-          {orders.slice(0, mostOrders).map((order) => (
+          {listed.slice(0, mostOrders).map((order) => (
             <EthIntentRows key={order.contract} intent={order} />
           ))}
         </SendInfoCard>

@@ -79,6 +79,7 @@ const token = (ticker: string, name: string) =>
 const allowance = {
   kind: 'tokenApprove',
   contract: usdt.contract ?? '',
+  assetId: usdt.id,
   spender: contract,
   amount: everything,
   unlimited: true,
@@ -110,6 +111,7 @@ export default function EthereumSheets() {
     'a payment in a token': transaction({
       kind: 'tokenTransfer',
       contract,
+      assetId: contract,
       to: address,
       amount: everything,
       token: null,
@@ -117,6 +119,7 @@ export default function EthereumSheets() {
     'a collectible': transaction({
       kind: 'tokenTransfer',
       contract,
+      assetId: contract,
       to: address,
       amount: 7n,
       token: null,
@@ -124,6 +127,7 @@ export default function EthereumSheets() {
     'one of many alike': transaction({
       kind: 'tokenTransfer',
       contract,
+      assetId: contract,
       to: address,
       amount: 2n,
       number: everything,

@@ -156,14 +156,15 @@ function idOf({ mint }: SolanaAssetChange): string {
 }
 
 function allowanceOf(approval: SolanaApproval): ShownAllowance {
-  const { amount, decimals, delegate, mint, unlimited } = approval;
+  const { amount, asset, decimals, delegate, held, mint, unlimited } = approval;
   return {
     spender: delegate,
     amount,
     isUnlimited: unlimited,
+    held: asset ? null : held,
     ticker: solanaTickerOf(approval),
     tokenId: mint,
-    assetId: approval.asset?.id ?? null,
+    assetId: asset?.id ?? null,
     decimals,
   };
 }

@@ -93,6 +93,16 @@ test('what stands in the last of many transactions is said above them all', () =
   ]);
 });
 
+test('warns of an allowance that covers all there is of a token that the wallet does not know', () => {
+  const approval = { delegate: wallet, unlimited: false, mint: wallet, decimals: 6, asset: null, held: 5n };
+  for (const amount of [4n, 5n]) {
+    cleanup();
+    const { textsOf } = show({ ...nothing, approvals: [{ ...approval, amount }] });
+    const warnings = textsOf('[data-key^="solana_tx_unlimited_warning"]');
+    expect(warnings).toEqual(amount === 5n ? [expect.stringContaining('all of your Unknown token')] : []);
+  }
+});
+
 test('what comes with one transaction is no promise when another one pays for it', () => {
   const [pays, brings] = [
     { ...nothing, sends: [change] },

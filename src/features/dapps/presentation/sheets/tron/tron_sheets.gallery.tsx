@@ -81,13 +81,14 @@ export default function TronSheets() {
       amount: 9_223_372_036_854_775_807n,
     }),
     'a payment in a strange token': transaction(
-      { kind: 'tokenTransfer', contract, to: address, amount: everything, token: null },
+      { kind: 'tokenTransfer', contract, assetId: contract, to: address, amount: everything, token: null },
       call,
     ),
     'an allowance': transaction(
       {
         kind: 'tokenApprove',
         contract: usdt.contract ?? '',
+        assetId: usdt.id,
         spender: contract,
         amount: everything,
         unlimited: true,

@@ -2,6 +2,7 @@ import { DappMessages } from '#/l10n/dapp_messages';
 import type { CompanionSpending, CompanionSpendRequest } from '../../../zano/companion_requests';
 import { DappApprovalView } from '../dapp_approval_view';
 import { DappWarning } from '../dapp_warning';
+import { ForeignMessageWarning } from '../foreign_sign_in_warning';
 import type { RequestViewProps } from '../request_view_props';
 import { AttachedText, SpendingNotes } from './spending_notes';
 import { SpendingRows } from './spending_rows';
@@ -25,6 +26,13 @@ export function CompanionSpendView({ request, ...view }: RequestViewProps<Compan
           kind="note"
           text={DappMessages.approvedBefore}
           viewKey="companion_spend_approved_before"
+        />
+      )}
+      {spending.kind === 'messageSign' && (
+        <ForeignMessageWarning
+          message={{ text: spending.message, isHex: false }}
+          host={requester.host}
+          viewKey="companion_spend_domain_mismatch"
         />
       )}
       <SpendingNotes spending={spending} />

@@ -1,0 +1,15 @@
+// @vitest-environment happy-dom
+import { render } from '@testing-library/react';
+import { expect, test } from 'vitest';
+import { sampleSwap } from '#/core/swaps/testing/sample_swap';
+import { SwapHistoryRow } from './swap_history_row';
+import { WalletBadge } from './wallet_badge';
+
+test.each([
+  ['bitcoin_1', 'Deleted wallet'],
+  [`fp1:${'a'.repeat(64)}`, 'Not on this phone'], // Nobody who has two phones has deleted it.
+])('a swap of %s, which this phone doesn’t have, is one of a "%s"', (walletId, expected) => {
+  const entry = sampleSwap({ walletId });
+  const row = new SwapHistoryRow({ entry, providerName: '', from: null, to: null, wallet: null });
+  expect(render(<WalletBadge row={row} />).container.textContent).toBe(expected);
+});
