@@ -92,10 +92,9 @@ test('an address can be typed', async () => {
   await page.getByTestId('scan').tap();
   await page.getByTestId('scan_enter_address').tap();
   const use = page.getByTestId('scan_use_address');
-  await page.keyboard.type('  ');
+  await page.keyboard.type('  \n');
   expect(await use.isDisabled()).toBe(true);
-  await page.keyboard.type('@alice ');
-  await use.tap();
+  await page.keyboard.type('@alice \n');
   await scanned(page).toMatchObject({ address: '@alice', problem: null });
 });
 

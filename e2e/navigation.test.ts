@@ -108,14 +108,20 @@ describe('pages', () => {
     await focused().toBe('open_send');
   });
 
-  test('a text field doesn’t get the focus back, as that would open the keyboard again', async () => {
+  test('a text field gets the focus back from real keys alone, as a tap would open the keyboard again', async () => {
     await key('home_field').fill('monero');
     await page.evaluate(() => void window.actions.router.push('/send'));
     await heading('Send').waitFor();
     await page.keyboard.press('Escape');
     await heading('Home').waitFor();
-    await focused().toBe('shell');
+    await focused().toBe('home_field');
     expect(await key('home_field').inputValue()).toBe('monero');
+
+    await page.evaluate(() => void window.actions.router.push('/send'));
+    await heading('Send').waitFor();
+    await key('back').click();
+    await heading('Home').waitFor();
+    await focused().toBe('shell');
   });
 
   test('two quick presses on “Back” close two pages, and nothing else that has just come can be pressed', async () => {

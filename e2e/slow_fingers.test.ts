@@ -98,7 +98,7 @@ test('a press counts though it lasts for nearly a second, or another finger rest
   await hold('settings_wallet_name');
   expect(await page.evaluate(() => `${getSelection()}`)).toBe('');
 
-  // What is held takes the focus from a text field, and the on-screen keyboard goes from below the sheet.
+  // The on-screen keyboard would go with the focus of the text field, and the sheet from below the finger.
   await hold('settings_contacts');
   await hold('contacts_add');
   await app.key('contact_name_field').fill('Ann');

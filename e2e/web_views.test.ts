@@ -271,6 +271,20 @@ test('Tab goes round on a page, as there is nothing beyond its last control', as
   }
 });
 
+test('what people open in a frame of a page is a way back, too', async () => {
+  await open('shop');
+  await expect.poll(() => page.title()).toBe('Shop');
+  await hand.inside(`void (document.getElementById('taps').onclick = () => {
+    document.getElementById('frame').src = '/inner?next';
+  })`);
+  const canGoBack = async () => (await seen()).states.at(-1)?.canGoBack;
+  expect(await canGoBack()).toBe(false);
+  await hand.tap('taps');
+  await expect.poll(canGoBack).toBe(true);
+  await key('back').tap();
+  await expect.poll(canGoBack).toBe(false);
+});
+
 test('a hostile page reaches neither host nor files, floods nobody and holds nobody back', async () => {
   const errors: Error[] = [];
   page.on('pageerror', (error) => errors.push(error));

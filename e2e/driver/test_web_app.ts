@@ -42,6 +42,7 @@ export function testWebApp(site: PracticeSite, { coin, keys, payment, start }: W
     await app.key(`${keys}_sign_approve`).tap();
     await says('signMessage').toMatch(new RegExp(`^Signed by ${address}$`, 'i'));
 
+    await chain.mine(); // A transaction of TRON expires a minute after the latest block.
     await app.webPage.tap(payment);
     await app.shows(`${keys}_tx`, `0.1 ${ticker}`);
     expect(await app.overflow()).toEqual([]);

@@ -186,6 +186,8 @@ test('the engines are lent with no wallet open, and the wallet comes back, also 
     return work.promise;
   });
   await vi.advanceTimersByTimeAsync(0);
+  // Screens go on showing it, and nobody has to enter the PIN again.
+  expect(app.session.pendingSwitch.value?.walletId).toBe('zano_1');
   const refused = fail(new WalletFailure(lent));
   expect(await create()).toEqual(refused);
   expect(await app.repository.deleteWallet('zano_1')).toEqual(refused);
@@ -193,7 +195,7 @@ test('the engines are lent with no wallet open, and the wallet comes back, also 
   await expect(app.repository.withEngineReleased(async () => {})).rejects.toThrow(lent);
   work.resolve('done');
   expect(await settled(lease)).toBe('done');
-  expect(app.session.walletId).toBe('zano_1');
+  expect([app.session.walletId, app.session.pendingSwitch.value]).toEqual(['zano_1', null]);
 
   const failing = app.repository.withEngineReleased(() => Promise.reject(new Error('no backup')));
   await Promise.all([expect(failing).rejects.toThrow('no backup'), vi.runAllTimersAsync()]);

@@ -1,39 +1,71 @@
 import type { Cancel } from '../cancel';
 
 const controls = 'a, button, input, select, textarea, [tabindex]';
+/** A Tab of longer ago wasn't meant for the page that comes now. */
+const longestWaitMs = 1_000;
+
+const edges = new Set<Element>();
+/** How often Tab was pressed while there was nothing to go to, and when it was last. */
+let early = { count: 0, at: 0 };
 
 /**
  * Lets Tab go round, from the last control to the first one and back. Beyond them it would leave the window, as if somebody had
  * turned to another one: what is secret hides then, and leaves the browser no control with which it could come back.
  */
 export function joinTabEnds(): Cancel {
-  const start = document.createElement('span');
-  const end = document.createElement('span');
-  const isReachable = (control: HTMLElement) =>
-    control !== start &&
-    control !== end &&
-    control.tabIndex >= 0 &&
-    !control.matches(':disabled, [inert], [inert] *') &&
-    control.checkVisibility({ visibilityProperty: true });
+  const [start, end] = [document.createElement('span'), document.createElement('span')];
+  let isWaiting = false;
   for (const edge of [start, end]) {
     edge.tabIndex = 0;
     edge.style.position = 'fixed';
+    edges.add(edge);
     edge.addEventListener('focus', ({ relatedTarget }) => {
-      const all = [...document.querySelectorAll<HTMLElement>(controls)];
+      if (isWaiting) {
+        return;
+      }
       // Who comes from the window's own menu goes on beside it.
       const isFirstNext = (edge === start) === (relatedTarget === null);
-      const next = isFirstNext ? all.find(isReachable) : all.findLast(isReachable);
+      const next = reachable().at(isFirstNext ? 0 : -1);
       if (next) {
         next.focus();
-      } else {
-        edge.blur();
+        return;
       }
+      early = { count: early.count + 1, at: performance.now() };
+      isWaiting = true;
+      start.focus(); // From here the next Tab stays in the window, too.
+      start.blur();
+      isWaiting = false;
     });
   }
   document.body.prepend(start);
   document.body.append(end);
   return () => {
-    start.remove();
-    end.remove();
+    for (const edge of [start, end]) {
+      edges.delete(edge);
+      edge.remove();
+    }
   };
+}
+
+/** For a page that has just taken the keys: whoever knows it by heart has pressed Tab before it was there. */
+export function makeUpEarlyTabs(): void {
+  const { count, at } = early;
+  early = { count: 0, at };
+  if (count > 0 && performance.now() - at < longestWaitMs) {
+    const { activeElement: first } = document;
+    const following = reachable().filter(
+      (control) => first && first.compareDocumentPosition(control) & Node.DOCUMENT_POSITION_FOLLOWING,
+    );
+    following[count - 1]?.focus();
+  }
+}
+
+function reachable(): readonly HTMLElement[] {
+  return [...document.querySelectorAll<HTMLElement>(controls)].filter(
+    (control) =>
+      !edges.has(control) &&
+      control.tabIndex >= 0 &&
+      !control.matches(':disabled, [inert], [inert] *') &&
+      control.checkVisibility({ visibilityProperty: true }),
+  );
 }

@@ -1,5 +1,6 @@
 import type { Cancel } from '../cancel';
 import { pressTimes } from './press_times';
+import { typesText } from './use_layer_focus';
 
 export const controls = 'button, a, label, input, select';
 /** A finger that moves further neither taps nor holds: it scrolls, or has thought better of it. */
@@ -27,6 +28,8 @@ export function makeMissedClicks(): Cancel {
   const fingers = new Map<number, Finger>();
   let lifted: Finger | null = null;
   let isTouch = false;
+  /** What gets the focus of a text field when the finger is lifted. */
+  let heir: HTMLElement | null = null;
   const ending = new AbortController();
   const { signal } = ending;
   const early = { signal, capture: true };
@@ -35,6 +38,7 @@ export function makeMissedClicks(): Cancel {
     const { clientX: x, clientY: y, isPrimary, pointerId, target, timeStamp: at } = event;
     isTouch = event.pointerType === 'touch';
     made = null;
+    heir = null;
     if (isPrimary) {
       fingers.clear(); // Whatever became of the last ones.
     }
@@ -49,14 +53,18 @@ export function makeMissedClicks(): Cancel {
     fingers.delete(pointerId);
   };
   const press = (event: PointerEvent, { x, y, control }: Finger) => {
-    const target = pressedBy(event, control);
+    const target = document.elementFromPoint(event.clientX, event.clientY);
     const hasMoved = Math.hypot(event.clientX - x, event.clientY - y) > largestMove;
-    if (target && !hasMoved) {
+    if (target && isSameControl(control, target.closest(controls)) && !hasMoved) {
       // Of two that came down together one taps.
       for (const other of fingers.values()) {
         other.control = null;
       }
       lifted = null; // It has pressed once.
+      // Controls beside a text field leave it the focus.
+      if (heir && target.dispatchEvent(new MouseEvent('mousedown', { bubbles: true, cancelable: true }))) {
+        heir.focus({ preventScroll: true });
+      }
       click(target, event);
     }
   };
@@ -82,6 +90,20 @@ export function makeMissedClicks(): Cancel {
       press(event, lifted);
     }
   };
+  // What is held takes the focus long before it is pressed. With that of a text field go the on-screen keyboard, whose room
+  // moves all that is there, and what shows for this field alone.
+  const onFocusOut = (event: FocusEvent) => {
+    const { target, relatedTarget: next } = event;
+    const isText = (view: EventTarget | null) => view instanceof HTMLElement && view.matches(typesText);
+    if (!isTouch || !isText(target) || isText(next) || !(next instanceof HTMLElement)) {
+      return;
+    }
+    if ([...fingers.values()].some(({ control }) => control && next.contains(control))) {
+      event.stopImmediatePropagation();
+      heir = next;
+      (target as HTMLElement).focus({ preventScroll: true });
+    }
+  };
   // Another browser may make it after all, and nothing is to be done twice.
   const onClick = (event: PointerEvent) => {
     if (event.isTrusted && event.pointerId === made) {
@@ -99,25 +121,12 @@ export function makeMissedClicks(): Cancel {
   window.addEventListener('pointerdown', onDown, early);
   window.addEventListener('pointerup', onEnd, early);
   window.addEventListener('pointercancel', onEnd, early);
+  window.addEventListener('focusout', onFocusOut, early);
   window.addEventListener('click', onClick, early);
   window.addEventListener('pointerup', onUp, { signal });
   window.addEventListener('contextmenu', onMenu, { signal });
   window.addEventListener('selectstart', onSelect, { signal });
   return () => ending.abort();
-}
-
-/**
- * Who has begun to press a control means it, also when it has gone from below the finger: what is held takes the focus, and
- * with a text field's focus goes the on-screen keyboard, and the room that it had.
- */
-function pressedBy({ clientX: x, clientY: y }: PointerEvent, control: Element | null): Element | null {
-  const target = document.elementFromPoint(x, y);
-  if (!control || isSameControl(control, target?.closest(controls) ?? null)) {
-    return control && target;
-  }
-  const { left, right, top, bottom } = control.getBoundingClientRect();
-  const isElsewhere = x < left || x > right || y < top || y > bottom;
-  return isElsewhere && control.checkVisibility() && !control.closest('[inert]') ? control : null;
 }
 
 /** Also when the page was drawn anew below the finger, as the home is once its wallet is open. */

@@ -88,6 +88,22 @@ test('a button that goes leaves the focus to what is around it and has a box', a
   await vi.waitFor(() => expect(document.activeElement?.localName).toBe('section'));
 });
 
+test('a button that was drawn anew keeps the focus, and none that only has its name in the code gets it', async () => {
+  const row = (key: string, name: string) => (
+    <section key={key}>
+      <button type="button" data-key="delete">
+        Delete {name}
+      </button>
+    </section>
+  );
+  open(row('first', 'Ann'));
+  screen.getByText('Delete Ann').focus();
+  act(() => show(row('second', 'Ann')));
+  await vi.waitFor(() => expect(document.activeElement).toBe(screen.getByText('Delete Ann')));
+  act(() => show(row('third', 'Ben')));
+  await vi.waitFor(() => expect(document.activeElement?.matches('[data-route]')).toBe(true));
+});
+
 test('a button that is out of reach for a while has the focus again afterwards', async () => {
   const row = (isBusy: boolean) => (
     <section>

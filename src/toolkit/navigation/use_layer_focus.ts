@@ -1,4 +1,5 @@
 import { type RefObject, useLayoutEffect, useRef } from 'react';
+import { makeUpEarlyTabs } from './join_tab_ends';
 import { usesRealKeys } from './real_keys';
 
 /** Fields that open the on-screen keyboard. That of a web page does as long as somebody writes there. */
@@ -120,6 +121,7 @@ export function useLayerFocus(layer: RefObject<HTMLElement | null>, isTop: boole
       if (document.activeElement !== first) {
         element.focus({ preventScroll: true }); // What a sensitive screen doesn't show yet takes no focus.
       }
+      makeUpEarlyTabs();
     }
   }, [layer, isTop]);
 }
@@ -134,6 +136,10 @@ function heirIn(
     const inert = at.closest('[inert]');
     return at.isConnected && (!inert || inert.contains(layer));
   };
+  const drawnAnew = standInFor(around[0], layer);
+  if (drawnAnew && isReachable(drawnAnew)) {
+    return drawnAnew;
+  }
   // What has no box of its own takes no focus.
   const place = around.findIndex((at) => isReachable(at) && getComputedStyle(at).display !== 'contents');
   const row = around[place - 1];
@@ -153,6 +159,16 @@ function heirIn(
     heir.style.outline = 'none'; // Nothing to press: a ring around half a page tells nobody where they are.
   }
   return heir;
+}
+
+/** The same control, where the page around it was drawn anew. */
+function standInFor(lost: HTMLElement | undefined, layer: HTMLElement): HTMLElement | undefined {
+  const { key } = lost?.dataset ?? {};
+  return key === undefined || lost?.isConnected
+    ? undefined
+    : [...layer.querySelectorAll<HTMLElement>(`[data-key="${CSS.escape(key)}"]`)].find(
+        (control) => control.ariaLabel === lost?.ariaLabel && control.textContent === lost?.textContent,
+      );
 }
 
 let names = 0;

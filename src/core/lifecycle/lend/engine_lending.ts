@@ -1,5 +1,6 @@
 import { WalletMessages } from '#/l10n/wallet_messages';
 import { EngineBusyException } from '../../error/exceptions';
+import { PendingSwitch } from '../../session/pending_switch';
 import { needsScanInterrupt } from '../../wallet/needs_scan_interrupt';
 import { closeActiveSession } from '../open/close_active_session';
 import { reopenWallet } from '../open/reopen_wallet';
@@ -38,13 +39,28 @@ export class EngineLending implements EngineLease {
     // One change until the wallet is open again, so that nobody opens another in between.
     return session.changeSession(async () => {
       try {
-        await closeActiveSession(this.#services, { forSwitch: options.stopsRecovery });
+        const closing = closeActiveSession(this.#services, { forSwitch: options.stopsRecovery });
+        this.#showAsOpening(before.walletId);
+        await closing;
         return await body();
       } finally {
-        await this.#endLoan();
-        await reopenWallet(session, this.#switches, before, 'Engine lease');
+        try {
+          await this.#endLoan();
+          await reopenWallet(session, this.#switches, before, 'Engine lease');
+        } finally {
+          session.endPendingSwitch(before.walletId ?? '');
+        }
       }
     });
+  }
+
+  /** Else screens would take it for closed, lead away from it and ask for the PIN. */
+  #showAsOpening(walletId: string | null): void {
+    const { registry, session } = this.#services;
+    const coin = registry.byId(walletId ?? '')?.coin;
+    if (walletId !== null && coin) {
+      session.beginPendingSwitch(new PendingSwitch({ walletId, coin }));
+    }
   }
 
   /** As a sentence. */

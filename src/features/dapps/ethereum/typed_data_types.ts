@@ -18,6 +18,8 @@ const typeName = /^[^(),[\]]*$/;
 /** The structs that typed data declares. Everything else in it is signed by nobody. */
 export class TypedDataTypes {
   readonly #types: JsonObject;
+  /** Those that were read already. There can be thousands, and each value asks for them. */
+  readonly #members = new Map<string, readonly TypedMember[]>();
 
   constructor(types: JsonObject) {
     this.#types = types;
@@ -25,6 +27,10 @@ export class TypedDataTypes {
 
   /** Null for a type that isn't a struct. Throws a `FormatException` for a damaged one. */
   membersOf(type: string): readonly TypedMember[] | null {
+    const known = this.#members.get(type);
+    if (known) {
+      return known;
+    }
     const members = Object.hasOwn(this.#types, type) ? this.#types[type] : null;
     if (!Array.isArray(members)) {
       return null;
@@ -32,7 +38,11 @@ export class TypedDataTypes {
     const declared = members.map(memberOf);
     // Of two with one name, one would be shown and both would be signed.
     const isClear = new Set(declared.map(({ name }) => name)).size === declared.length;
-    return isClear && typeName.test(type) ? declared : damaged();
+    if (!isClear || !typeName.test(type)) {
+      return damaged();
+    }
+    this.#members.set(type, declared);
+    return declared;
   }
 
   /** Itself alone: all that the members of a domain can be. */

@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { type KeyboardEvent, useRef, useState } from 'react';
 import { exactText } from '#/design_system/controls/exact_text';
 import { TextArea } from '#/design_system/controls/text_area';
 import { PasteIcon } from '#/design_system/icons/icons';
@@ -31,6 +31,14 @@ function EnterAddressSheet({ hint }: { hint: string }) {
       field.current?.focus();
     }
   };
+  const takeOnEnter = (event: KeyboardEvent) => {
+    if (event.key === 'Enter' && !event.nativeEvent.isComposing) {
+      event.preventDefault(); // An address has one line.
+      if (address !== '') {
+        route.close(address);
+      }
+    }
+  };
   return (
     <div className={styles.sheet}>
       <h2 className="title-large">{ScannerMessages.enterAddress}</h2>
@@ -42,8 +50,10 @@ function EnterAddressSheet({ hint }: { hint: string }) {
         value={text}
         {...exactText}
         autoFocus
+        enterKeyHint="done"
         viewKey="scan_address_field"
         onChange={({ target }) => setText(target.value)}
+        onKeyDown={takeOnEnter}
         trailing={
           <button
             type="button"
