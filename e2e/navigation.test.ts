@@ -118,8 +118,7 @@ describe('pages', () => {
     expect(await key('home_field').inputValue()).toBe('monero');
 
     await page.evaluate(() => void window.actions.router.push('/send'));
-    await heading('Send').waitFor();
-    await key('back').click();
+    await page.locator('[data-route=send]:not([inert]) [data-key=back]').click();
     await heading('Home').waitFor();
     await focused().toBe('shell');
   });

@@ -54,6 +54,8 @@ test('a slow finger that taps twice opens one page and turns a switch once', asy
     return paused;
   };
   await app.enterPin(readyPin);
+  // A finger that shakes hits the eye where it reaches over the amount.
+  await app.key('home_toggle_amounts').tap({ position: { x: 22, y: 40 } });
   // In its place lies the code, which a tap enlarges.
   for (const pause of [pauseMs, longestPauseMs]) {
     while ((await tapTwice('home_receive', pause)) > unreadMs) {

@@ -316,6 +316,8 @@ export class WebPage {
     const isMainFrame = (frameId: string) => frameId === this.#target.id;
     session.on('Page.frameNavigated', ({ frame }) => this.#follow(session, frame));
     session.on('Page.frameDetached', ({ frameId }) => this.#frames.forget(frameId, session));
+    // The way back leads through the pages of inner frames, too. When they begin, the browser doesn't count them yet.
+    session.on('Page.frameStoppedLoading', () => void this.#refresh({}));
     session.once('end', () => this.#frames.forgetAll(session));
     this.#endWithFlood(session);
     session.on('Page.frameStartedNavigating', ({ url, navigationType, frameId }) =>
@@ -418,8 +420,6 @@ export class WebPage {
         }
         void this.#refresh({ url: url + urlFragment, title: '', failure: null });
       }
-    } else {
-      void this.#refresh({}); // The way back leads through the pages of inner frames, too.
     }
     if (!unreachableUrl) {
       void this.#frames.follow(session, id);

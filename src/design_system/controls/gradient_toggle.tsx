@@ -1,6 +1,8 @@
+import type { Ref } from 'react';
 import styles from './gradient_toggle.module.css';
 
 interface GradientToggleProps {
+  readonly ref?: Ref<HTMLButtonElement>;
   readonly value: boolean;
   /** Is given the new value. Left out: the toggle is disabled. */
   readonly onChanged?: (value: boolean) => void;
@@ -9,9 +11,10 @@ interface GradientToggleProps {
   readonly viewKey?: string;
 }
 
-export function GradientToggle({ value, onChanged, semanticLabel, viewKey }: GradientToggleProps) {
+export function GradientToggle({ ref, value, onChanged, semanticLabel, viewKey }: GradientToggleProps) {
   return (
     <button
+      ref={ref}
       type="button"
       role="switch"
       className={styles.track}

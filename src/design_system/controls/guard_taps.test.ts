@@ -55,8 +55,10 @@ test('what moves or appears takes no tap at first, and the rest does', async () 
   for (const notice of [resize, () => amount.dispatchEvent(new Event('pointerdown'))]) {
     top += 300;
     notice();
-    expect(await heldAfter(() => amount.toggleAttribute('data-pressed'))).toEqual([]);
+    expect(await heldAfter(() => amount.toggleAttribute('title'))).toEqual([]);
   }
+  top += 300;
+  expect(await heldAfter(() => amount.toggleAttribute('data-pressed'))).toEqual([]);
   const payment = view.querySelectorAll('button')[1] as HTMLElement;
   payment.dispatchEvent(new Event('pointerdown', { bubbles: true }));
   expect(await heldAfter(() => amount.before(banner))).toEqual(['Register', 'All']);

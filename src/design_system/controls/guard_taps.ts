@@ -17,7 +17,12 @@ export function guardTaps(view: HTMLElement | null): Cancel {
   let places = placesIn(view);
   /** Who has begun to press it means it, also when it moves below the finger. */
   let pressed: Element | null = null;
-  const observer = new MutationObserver(() => {
+  const observer = new MutationObserver((changes) => {
+    // Shown before the press itself is heard of here.
+    if (changes.every(({ attributeName }) => attributeName === 'data-pressed')) {
+      look();
+      return;
+    }
     const before = places;
     places = placesIn(view);
     for (const [control, place] of places) {

@@ -1,3 +1,4 @@
+import type { Ref } from 'react';
 import { GradientToggle } from '../controls/gradient_toggle';
 import type { Icon } from '../icons/create_icon';
 import styles from './settings_row.module.css';
@@ -13,6 +14,7 @@ interface SettingsToggleRowProps {
   /** Is given the new value, whatever part of the row was tapped. Left out: the toggle is disabled. */
   readonly onChanged?: (value: boolean) => void;
   readonly viewKey?: string;
+  readonly toggleRef?: Ref<HTMLButtonElement>;
 }
 
 /** A row of a `SettingsSection` that turns something on and off. */
@@ -24,6 +26,7 @@ export function SettingsToggleRow({
   value,
   onChanged,
   viewKey,
+  toggleRef,
 }: SettingsToggleRowProps) {
   return (
     // biome-ignore lint/a11y/noLabelWithoutControl: the toggle is a button, which a label can have.
@@ -33,7 +36,13 @@ export function SettingsToggleRow({
           <RowIcon size={20} />
         </span>
         <span className={styles.title}>{title}</span>
-        <GradientToggle value={value} onChanged={onChanged} semanticLabel={title} viewKey={viewKey} />
+        <GradientToggle
+          ref={toggleRef}
+          value={value}
+          onChanged={onChanged}
+          semanticLabel={title}
+          viewKey={viewKey}
+        />
       </span>
       {description && <span className={styles.subtitle}>{description}</span>}
     </label>

@@ -5,8 +5,8 @@ const controls = 'a, button, input, select, textarea, [tabindex]';
 const longestWaitMs = 1_000;
 
 const edges = new Set<Element>();
-/** How often Tab was pressed while there was nothing to go to, and when it was last. */
-let early = { count: 0, at: 0 };
+/** When Tab was pressed while there was nothing to go to. */
+let early: readonly number[] = [];
 
 /**
  * Lets Tab go round, from the last control to the first one and back. Beyond them it would leave the window, as if somebody had
@@ -30,7 +30,7 @@ export function joinTabEnds(): Cancel {
         next.focus();
         return;
       }
-      early = { count: early.count + 1, at: performance.now() };
+      early = [...early, performance.now()];
       isWaiting = true;
       start.focus(); // From here the next Tab stays in the window, too.
       start.blur();
@@ -49,14 +49,13 @@ export function joinTabEnds(): Cancel {
 
 /** For a page that has just taken the keys: whoever knows it by heart has pressed Tab before it was there. */
 export function makeUpEarlyTabs(): void {
-  const { count, at } = early;
-  early = { count: 0, at };
-  if (count > 0 && performance.now() - at < longestWaitMs) {
-    const { activeElement: first } = document;
-    const following = reachable().filter(
-      (control) => first && first.compareDocumentPosition(control) & Node.DOCUMENT_POSITION_FOLLOWING,
-    );
-    following[count - 1]?.focus();
+  const { length: steps } = early.filter((time) => performance.now() - time < longestWaitMs);
+  early = [];
+  const { activeElement: first } = document;
+  if (steps > 0 && first) {
+    const isNext = (control: Element) =>
+      first.compareDocumentPosition(control) & Node.DOCUMENT_POSITION_FOLLOWING;
+    reachable().filter(isNext)[steps - 1]?.focus();
   }
 }
 

@@ -80,7 +80,7 @@ export function followPresses(): Cancel {
     },
     options,
   );
-  // The on-screen keyboard pushes up what lies above it. Who still presses means what was there, and hits it.
+  // The on-screen keyboard moves what lies above it, and a second tap would hit something else.
   window.visualViewport?.addEventListener(
     'resize',
     () => {

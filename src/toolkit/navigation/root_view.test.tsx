@@ -41,6 +41,26 @@ test('a page that is still being loaded leaves the old one in sight', async () =
   await vi.waitFor(() => expect(text()).toBe('late on top'));
 });
 
+test('Tab counts for the page that is being loaded, and stays in the window meanwhile', async () => {
+  const loading = Promise.withResolvers<ReactElement>();
+  const { router } = show({ '/': () => <button type="button">Send</button>, '/late': () => loading.promise });
+  const pressTab = () => document.querySelector<HTMLElement>('body > span:last-child')?.focus();
+  await act(async () => void router.push('/late'));
+  pressTab();
+  pressTab();
+  expect(document.activeElement).toBe(document.body);
+  const buttons = ['Back', 'Max', 'Review'].map((name) => (
+    <button key={name} type="button">
+      {name}
+    </button>
+  ));
+  await act(async () => loading.resolve(<div>{buttons}</div>));
+  await vi.waitFor(() => expect(document.activeElement?.textContent).toBe('Max'));
+  [...document.querySelectorAll('button')].at(-1)?.focus();
+  pressTab();
+  expect(document.activeElement?.textContent).toBe('Back');
+});
+
 test('one that is closed before it was loaded never shows', async () => {
   const loading = Promise.withResolvers<ReactElement>();
   const { router, text } = show({ '/': () => <Page name="home" />, '/late': () => loading.promise });

@@ -68,11 +68,11 @@ test('a step that goes hands the focus on, also where its heading was the first 
   await vi.waitFor(() => expect(document.activeElement?.matches('[data-route]')).toBe(true));
 });
 
-test('a page is called by its heading, and no longer than that is there', async () => {
+test('a page is called by the heading that it has now', async () => {
   open(<h1>Choose a validator</h1>);
   screen.getByRole('group', { name: 'Choose a validator' });
   act(() => show(<Step key="done" title="Staked" />));
-  expect(screen.queryByRole('group', { name: 'Choose a validator' })).toBeNull();
+  await vi.waitFor(() => screen.getByRole('group', { name: 'Staked' }));
 });
 
 test('a button that goes leaves the focus to what is around it and has a box', async () => {

@@ -81,7 +81,12 @@ export function useLayerFocus(layer: RefObject<HTMLElement | null>, isTop: boole
         heir.focus({ preventScroll: true });
       }
     };
-    const watch = new MutationObserver(follow);
+    const watch = new MutationObserver((changes) => {
+      if (element) {
+        renewName(element);
+      }
+      follow(changes);
+    });
     catchUp.current = () => {
       if (around[0]?.isConnected === false) {
         follow(watch.takeRecords());
@@ -132,16 +137,12 @@ function heirIn(
   around: readonly HTMLElement[],
   changes: readonly MutationRecord[],
 ): HTMLElement {
-  const isReachable = (at: HTMLElement) => {
-    const inert = at.closest('[inert]');
-    return at.isConnected && (!inert || inert.contains(layer));
-  };
   const drawnAnew = standInFor(around[0], layer);
-  if (drawnAnew && isReachable(drawnAnew)) {
+  if (drawnAnew) {
     return drawnAnew;
   }
   // What has no box of its own takes no focus.
-  const place = around.findIndex((at) => isReachable(at) && getComputedStyle(at).display !== 'contents');
+  const place = around.findIndex((at) => isOpenIn(layer, at) && getComputedStyle(at).display !== 'contents');
   const row = around[place - 1];
   const { nextSibling, previousSibling } =
     changes.find(({ removedNodes }) => [...removedNodes].some((node) => node === row)) ?? {};
@@ -167,19 +168,39 @@ function standInFor(lost: HTMLElement | undefined, layer: HTMLElement): HTMLElem
   return key === undefined || lost?.isConnected
     ? undefined
     : [...layer.querySelectorAll<HTMLElement>(`[data-key="${CSS.escape(key)}"]`)].find(
-        (control) => control.ariaLabel === lost?.ariaLabel && control.textContent === lost?.textContent,
+        (control) =>
+          control.ariaLabel === lost?.ariaLabel &&
+          control.textContent === lost?.textContent &&
+          isOpenIn(layer, control),
       );
 }
 
-let names = 0;
+/** Whether it can be reached as soon as nothing lies above the layer. */
+function isOpenIn(layer: HTMLElement, view: Element): boolean {
+  const inert = view.closest('[inert]');
+  return view.isConnected && (!inert || inert.contains(layer));
+}
 
-/** So that a screen reader says which page has opened. When a step of it goes, its heading takes the name along. */
+let lastName = 0;
+
+/** A page can be drawn anew, and a step or branch of it gives way to another one. */
+function renewName(layer: HTMLElement): void {
+  const id = layer.getAttribute('aria-labelledby');
+  const name = id && document.getElementById(id);
+  if (id && !(name && isOpenIn(layer, name) && name.ariaCurrent !== 'false')) {
+    layer.removeAttribute('aria-labelledby');
+    nameAfterHeading(layer);
+  }
+}
+
+/** So that a screen reader says which page has opened. */
 function nameAfterHeading(layer: HTMLElement): void {
-  const seen = ':not([inert] *)';
-  const name = layer.querySelector(`h1${seen}`) ?? layer.querySelector(`[aria-current="page"]${seen}`);
+  const name = ['h1', '[aria-current="page"]']
+    .flatMap((names) => [...layer.querySelectorAll(names)])
+    .find((name) => isOpenIn(layer, name));
   if (name) {
-    names += 1;
-    name.id ||= `name_${names}`;
+    lastName += 1;
+    name.id ||= `name_${lastName}`;
     layer.role = 'group';
     layer.setAttribute('aria-labelledby', name.id);
   }

@@ -50,8 +50,8 @@ export function openTabWebView(tab: BrowserTab, { webViews, tabs, prompts, dapps
       }
     },
     onNewWindow(url) {
-      // Some come late, and must not take the place of the page that people have gone to meanwhile.
-      if (tabs.state.activeId === id) {
+      // Some come late, and must not take the place of what people have gone to meanwhile, or come back to.
+      if (prompts.prompter && tabs.state.activeId === id) {
         tabs.open(url, id);
       }
     },

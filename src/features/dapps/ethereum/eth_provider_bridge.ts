@@ -166,7 +166,7 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
       case 'wallet_watchAsset': {
         this.requireScreen(call);
         const { isNamedBySite, token } = await readWatchedToken(request, call);
-        const approval = new DappTokenRequest(call.requester, token, isNamedBySite);
+        const approval = new DappTokenRequest(call.requester, token, isNamedBySite, this.#parts.tokens());
         await this.ask(call, approval, (prompter, asked) => prompter.askToAddToken(asked));
         await this.#parts.addToken(token);
         return true;

@@ -22,6 +22,8 @@ export class DappTokenRequest extends DappApprovalRequest {
     /** As its contract describes it, whatever the site says. */
     readonly token: Asset,
     readonly isNamedBySite = false,
+    /** Those that the wallet shows already. */
+    readonly known: readonly Asset[] = [],
   ) {
     super(requester);
   }

@@ -29,20 +29,23 @@ const passesFor = new Map(
 );
 
 /**
- * The ticker of a coin or token of the chain that the app knows, and for which people can take this one. Null: there is none,
- * or this is it. Other words may stand beside the name: five of "000 USDT" read "5 000 USDT". The wallet lists them by their
- * full names, so "Tether USD" is as good.
+ * The ticker of a coin or token of the chain that the app knows, or its user has added, and for which people can take this one.
+ * Null: there is none, or this is it. Other words may stand beside the name: five of "000 USDT" read "5 000 USDT". The wallet
+ * lists them by their full names, so "Tether USD" is as good.
  */
-export function knownNamesakeOf({
-  chain,
-  id,
-  name: fullName = '',
-  ticker,
-}: Pick<Asset, 'chain' | 'id' | 'ticker'> & Partial<Pick<Asset, 'name'>>): string | null {
-  const names = [ticker, ...ticker.split(/\s+/), fullName].flatMap((name) =>
-    [name, name.replaceAll('l', 'I')].map(nameOf),
-  );
-  const namesake = verifiedAssets.find(
+export function knownNamesakeOf(
+  {
+    chain,
+    id,
+    name: fullName = '',
+    ticker,
+  }: Pick<Asset, 'chain' | 'id' | 'ticker'> & Partial<Pick<Asset, 'name'>>,
+  ownTokens: readonly Asset[] = [],
+): string | null {
+  const names = [ticker, ...ticker.split(/\s+/), fullName]
+    .flatMap((name) => [name, name.replaceAll('l', 'I')].map(nameOf))
+    .filter((name) => name !== ''); // Some have nothing but a picture.
+  const namesake = [...verifiedAssets, ...ownTokens].find(
     (known) =>
       known.chain === chain &&
       known.id !== id &&

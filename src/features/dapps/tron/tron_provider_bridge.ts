@@ -124,7 +124,7 @@ export class TronProviderBridge extends ProviderBridge<TronDappWallet, TronPromp
       case 'wallet_watchAsset': {
         this.requireScreen(call);
         const { isNamedBySite, token } = await readWatchedTrc20(request, call);
-        const approval = new DappTokenRequest(call.requester, token, isNamedBySite);
+        const approval = new DappTokenRequest(call.requester, token, isNamedBySite, this.#parts.tokens());
         await this.ask(call, approval, (prompter, asked) => prompter.askToAddToken(asked));
         await this.#parts.addToken(token);
         return true;

@@ -1,4 +1,5 @@
 import type { AliasService } from '#/core/aliases/alias_service';
+import type { Asset } from '#/core/assets/asset';
 import { BrowserUrl } from '#/core/browser/browser_url';
 import {
   type CompanionPermission,
@@ -13,6 +14,7 @@ import { isJsonObject, type JsonObject } from '#/core/utils/json_object';
 import { AppLogger } from '#/core/utils/logger';
 import { writeJson } from '#/core/utils/write_json';
 import { capabilityOf } from '#/core/wallet/capability_of';
+import type { WalletBase } from '#/core/wallet/lifecycle_wallet';
 import type { ZanoCompanionOps } from '#/core/wallet/wallet_capabilities';
 import { DappMessages } from '#/l10n/dapp_messages';
 import type { DeviceClock } from '#/platform/clock/device_clock';
@@ -28,7 +30,7 @@ import type { CompanionDaemonGateway } from './companion_daemon_gateway';
 import { CompanionPrompts } from './companion_prompts';
 import { companionReads } from './companion_reads';
 import { CompanionRefusal } from './companion_refusal';
-import { CompanionAccessRequest, CompanionSpendRequest } from './companion_requests';
+import { CompanionAccessRequest, type CompanionSpending, CompanionSpendRequest } from './companion_requests';
 import { internalMethods } from './internal_methods';
 import { rpcEnvelope } from './rpc_envelope';
 import { runCompanionOrder } from './run_companion_order';
@@ -229,6 +231,7 @@ export class CompanionBridge implements ProfileBound {
       return prepare(request, scene);
     });
     const confirm = async () => {
+      const known = bringsAsset(order.spending) ? await assetsOf(session.wallet) : [];
       requireAccess();
       await this.#approvals.ask({
         caller,
@@ -236,6 +239,7 @@ export class CompanionBridge implements ProfileBound {
           requesterOf(caller, address),
           order.spending,
           this.#approved.has(`${address} ${spendingOrderOf(order.spending)}`),
+          known,
         ),
         show: (prompter, request) => prompter.askToSpend(request),
         timeLeft,
@@ -303,6 +307,20 @@ function permissionsIn(value: unknown): readonly CompanionPermission[] {
     throw new CompanionRefusal('Invalid or empty permissions');
   }
   return [...new Set(known)];
+}
+
+/** It can have the name of one that the wallet shows already. */
+function bringsAsset({ kind }: CompanionSpending): boolean {
+  return kind === 'ionicSwap' || kind === 'swapAccept' || kind === 'whitelistAdd';
+}
+
+async function assetsOf(wallet: WalletBase): Promise<readonly Asset[]> {
+  try {
+    return [...(await wallet.getBalances()).values()].map(({ asset }) => asset);
+  } catch (error) {
+    AppLogger.w(`Companion could not read the wallet's assets: ${error}`);
+    return [];
+  }
 }
 
 /** Who only watches a wallet can't spend from it. */

@@ -1,3 +1,4 @@
+import type { Asset } from '#/core/assets/asset';
 import type { CompanionPermission } from '#/core/dapps/dapp_permission_store';
 import { DappApprovalRequest, type DappRequester } from '../frame/dapp_approval_request';
 
@@ -75,6 +76,8 @@ export class CompanionSpendRequest extends DappApprovalRequest {
     readonly spending: CompanionSpending,
     /** The person has approved about the same before. */
     readonly isRepeated = false,
+    /** Those that the wallet shows already. */
+    readonly known: readonly Asset[] = [],
   ) {
     super(requester);
   }

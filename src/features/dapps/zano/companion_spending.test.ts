@@ -164,11 +164,15 @@ test('a coin that only calls itself tdUSD shows its id, and the real one needs n
       ],
     },
   });
+  app.wallet.setBalance(5n, tdUsd);
   app.wallet.engineReplies.set('ionic_swap_get_proposal_info', proposal(unknownId));
   await approve('IONIC_SWAP_ACCEPT', { hex_raw_proposal: 'abcd' });
   app.wallet.engineReplies.set('ionic_swap_get_proposal_info', proposal(tdUsd.id));
   app.network.isDown = true;
   await approve('IONIC_SWAP_ACCEPT', { hex_raw_proposal: 'abcd' });
+  // By which the sheet tells namesakes.
+  const known = app.asked.map((request) => 'known' in request && request.known);
+  expect(known).toEqual([1, 2].map(() => [VerifiedAssets.zano, tdUsd]));
   const receive = { amount: '1000', ticker: 'tdUSD' };
   expect(asked()).toEqual([
     { kind: 'swapAccept', send: zano('1'), receive: { ...receive, unverifiedId: unknownId } },

@@ -1,3 +1,4 @@
+import { takeFocus } from '#/design_system/controls/take_focus';
 import { NotesIcon } from '#/design_system/icons/icons';
 import { SettingsSection } from '#/design_system/surfaces/settings_section';
 import { SettingsToggleRow } from '#/design_system/surfaces/settings_toggle_row';
@@ -13,9 +14,17 @@ interface SharedNotesFormProps {
   readonly onToggled: (isOn: boolean) => void;
   readonly onAuthorChanged: (text: string) => void;
   readonly onBack?: () => void;
+  /** The toggle was pressed, and what it led to is over: its new state is said. */
+  readonly isBack?: boolean;
 }
 
-export function SharedNotesForm({ state, onToggled, onAuthorChanged, onBack }: SharedNotesFormProps) {
+export function SharedNotesForm({
+  state,
+  onToggled,
+  onAuthorChanged,
+  onBack,
+  isBack = false,
+}: SharedNotesFormProps) {
   const { author, enabled, error, isBusy } = state;
   return (
     <ZareriScaffold title={SharedNotesMessages.title} onBack={onBack}>
@@ -28,6 +37,7 @@ export function SharedNotesForm({ state, onToggled, onAuthorChanged, onBack }: S
             title={SharedNotesMessages.share}
             value={enabled}
             viewKey="shared_notes_toggle"
+            toggleRef={isBack && !isBusy ? takeFocus : undefined}
             onChanged={isBusy ? undefined : onToggled}
           />
           <div className={styles.name}>

@@ -61,4 +61,5 @@ test('a refused PIN is explained, and a way back leads to the settings', async (
   await act(async () => void router.maybePop());
   expect(name().value).toBe('Ann');
   expect(screen.getByTestId('shared_notes_toggle').getAttribute('aria-checked')).toBe('false');
+  expect(document.activeElement).toBe(screen.getByTestId('shared_notes_toggle'));
 });

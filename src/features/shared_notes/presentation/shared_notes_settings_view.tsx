@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { FingerprintIcon } from '#/design_system/icons/icons';
 import { PinBiometricGate } from '#/design_system/pin/pin_biometric_gate';
 import { StepAppBar } from '#/design_system/steps/step_app_bar';
@@ -22,6 +23,10 @@ interface SharedNotesSettingsViewProps {
 
 export function SharedNotesSettingsView({ bloc, onBack }: SharedNotesSettingsViewProps) {
   const state = useBlocState(bloc, (state) => state);
+  const [hasAsked, setHasAsked] = useState(false);
+  if (state.isAskingForPin && !hasAsked) {
+    setHasAsked(true);
+  }
   const cancel = () => bloc.add(new SharedNotesReauthCancelled());
   usePopScope(!state.isAskingForPin, cancel);
   if (!state.isAskingForPin) {
@@ -31,6 +36,7 @@ export function SharedNotesSettingsView({ bloc, onBack }: SharedNotesSettingsVie
         onToggled={(isOn) => bloc.add(new SharedNotesToggled({ isOn }))}
         onAuthorChanged={(text) => bloc.add(new SharedNotesAuthorChanged({ text }))}
         onBack={onBack}
+        isBack={hasAsked}
       />
     );
   }

@@ -4,7 +4,6 @@ import { BrowserMessages } from '#/l10n/browser_messages';
 import type { WebList, WebListEntry } from '#/platform/web_views/web_views';
 import type { Router } from '#/toolkit/navigation/router';
 import { useRoute } from '#/toolkit/navigation/use_route';
-import { withdrawRoute } from '#/toolkit/navigation/withdraw_route';
 import { showSheet } from '#/toolkit/overlays/show_sheet';
 import styles from './page_list.module.css';
 
@@ -20,7 +19,7 @@ export function showPageList(router: Router, { entries, ended }: WebList): Promi
 function PageListSheet({ entries, ended }: WebList) {
   const route = useRoute<number>();
   useEffect(() => {
-    void ended.then(() => withdrawRoute(route));
+    void ended.then(() => route.close());
   }, [ended, route]);
   return <PageList entries={entries} onChoose={(index) => route.close(index)} />;
 }

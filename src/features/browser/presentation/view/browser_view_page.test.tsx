@@ -160,6 +160,9 @@ test('only the page on the screen asks anything, or opens a tab or another app, 
   expect(await answer).toBeNull();
   await act(async () => onNewWindow?.('https://bank.test/'));
   expect(sl.get(browserTabsCubitToken).state.active?.url).toBe('https://other.test/');
+  await act(async () => void router.maybePop());
+  await act(async () => pageOf(1).options.onNewWindow?.('https://bank.test/'));
+  expect(sl.get(browserTabsCubitToken).state.active?.url).toBe('https://other.test/');
 });
 
 test('a page asks nothing above the wallet’s own sheets: it would hear what people type there', async () => {

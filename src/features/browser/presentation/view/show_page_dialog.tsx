@@ -6,7 +6,6 @@ import { BrowserMessages } from '#/l10n/browser_messages';
 import type { WebDialog, WebDialogAnswer } from '#/platform/web_views/web_views';
 import type { Router } from '#/toolkit/navigation/router';
 import { useRoute } from '#/toolkit/navigation/use_route';
-import { withdrawRoute } from '#/toolkit/navigation/withdraw_route';
 import styles from './page_dialog.module.css';
 
 interface PageDialogProps {
@@ -29,7 +28,7 @@ export function PageDialog({ site, dialog, onCloseTab }: PageDialogProps) {
   const route = useRoute<string | true>();
   const [text, setText] = useState(defaultText);
   useEffect(() => {
-    void ended.then(() => withdrawRoute(route));
+    void ended.then(() => route.close());
   }, [ended, route]);
   const accept = () => route.close(kind === 'prompt' ? text : true);
   const actions: AppAlertAction[] = [

@@ -16,6 +16,8 @@ const named = (ticker: string, name = ticker) => {
   return new Asset({ id, ticker, name, decimals: 6, chain: 'ethereum', contract });
 };
 
+const garden = new Asset({ ...named('GARDEN'), id: 'ethereum:garden' });
+
 test.each([
   ['another USDT', named('USDT'), 'USDT'],
   ['one in wide letters', named('ｕｓｄｔ'), 'USDT'],
@@ -29,8 +31,11 @@ test.each([
   ['the real one', VerifiedAssets.usdtOnEthereum, null],
   ['one that is known on another chain only', named('TRX'), null],
   ['one with a name of its own', named('PEPE'), null],
+  ['one called like a token that somebody has added', named('GARDEN.'), 'GARDEN'],
+  ['that one', garden, null],
 ])('warns of a token that takes a known name: %s', (_, token, namesake) => {
-  const request = new DappTokenRequest({ tabId: '', host: 'shop.example', address: contract }, token);
+  const requester = { tabId: '', host: 'shop.example', address: contract };
+  const request = new DappTokenRequest(requester, token, false, [garden]);
   const { container } = render(<EthTokenView request={request} onAnswer={() => {}} />);
   const warning = container.querySelector('[data-key="eth_watch_namesake"]')?.textContent;
   expect(warning).toBe(
@@ -44,6 +49,7 @@ test.each([
   ['ZANO', contract, true],
   ['ZANO', null, false],
   ['PEPE', contract, false],
+  ['GARDEN', contract, true],
 ])('warns of an asset of Zano called %s, whose unknown id is %s: %s', (ticker, unverifiedId, isWarned) => {
   const received = { amount: '500', ticker, unverifiedId };
   const send = { amount: '4', ticker: 'ZANO', unverifiedId: null };
@@ -62,7 +68,10 @@ test('warns of an asset of Zano that only the full name makes look like another'
 });
 
 function isNamesakeIn(spending: CompanionSpending): boolean {
-  const request = new CompanionSpendRequest({ tabId: '', host: 'shop.example', address: '' }, spending);
+  const requester = { tabId: '', host: 'shop.example', address: '' };
+  // Somebody has another one of this name.
+  const known = [new Asset({ id: 'g', chain: 'zano', ticker: 'GARDEN', name: 'Garden Coin', decimals: 4 })];
+  const request = new CompanionSpendRequest(requester, spending, false, known);
   const { container } = render(<CompanionSpendView request={request} onAnswer={() => {}} />);
   return container.querySelector('[data-key="companion_namesake"]') !== null;
 }

@@ -18,9 +18,9 @@ interface DappTokenViewProps extends RequestViewProps<DappTokenRequest> {
 }
 
 export function DappTokenView({ request, sheets, ...view }: DappTokenViewProps) {
-  const { isNamedBySite, requester, token } = request;
+  const { isNamedBySite, known, requester, token } = request;
   const keyPrefix = `${sheets.keyPrefix}_watch`;
-  const namesake = knownNamesakeOf(token);
+  const namesake = knownNamesakeOf(token, known);
   return (
     <DappApprovalView
       {...view}

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 
 import { act, cleanup, fireEvent, screen } from '@testing-library/react';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test } from 'vitest';
 import { showRouter } from '#/features/home/testing/show_router';
 import { ChangeNotifier } from '#/toolkit/change_notifier';
 import type { Router } from '#/toolkit/navigation/router';
@@ -64,13 +64,6 @@ test('keys that were meant for the page press nothing', async () => {
   expect(enter()).toBe(false);
   await new Promise((resolve) => setTimeout(resolve, 550));
   expect([enter(true), enter()]).toEqual([false, true]);
-});
-
-test('whoever is about to press it when it goes by itself presses nothing', async () => {
-  const isCovered = () => document.querySelector('[data-whole]') !== null;
-  await vi.waitFor(() => expect(isCovered()).toBe(false)); // It is when the sheet comes, too.
-  await act(async () => request.markClosed());
-  expect(isCovered()).toBe(true);
 });
 
 test('who taps as fast as they can when it comes approves nothing, and then can', async () => {

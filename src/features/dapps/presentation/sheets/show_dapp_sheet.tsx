@@ -1,7 +1,6 @@
 import { type ComponentType, useEffect } from 'react';
 import type { Router } from '#/toolkit/navigation/router';
 import { useIsTopRoute, useRoute } from '#/toolkit/navigation/use_route';
-import { withdrawRoute } from '#/toolkit/navigation/withdraw_route';
 import { showSheet } from '#/toolkit/overlays/show_sheet';
 import type { DappApprovalRequest } from '../../frame/dapp_approval_request';
 import type { ShownTabs } from '../../frame/dapp_chain';
@@ -37,10 +36,10 @@ function DappSheet<Request extends DappApprovalRequest>({ request, tabs, View }:
   const route = useRoute<boolean>();
   const isTop = useIsTopRoute();
   useEffect(() => {
-    void request.closed.then(() => withdrawRoute(route));
+    void request.closed.then(() => route.close());
   }, [request, route]);
   useEffect(
-    () => tabs.addListener(() => tabs.isShown(request.requester.tabId) || withdrawRoute(route)),
+    () => tabs.addListener(() => tabs.isShown(request.requester.tabId) || route.close()),
     [request, route, tabs],
   );
   return <View request={request} isCovered={!isTop} onAnswer={(isApproved) => route.close(isApproved)} />;

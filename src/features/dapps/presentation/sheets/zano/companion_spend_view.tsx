@@ -8,7 +8,7 @@ import { AttachedText, SpendingNotes } from './spending_notes';
 import { SpendingRows } from './spending_rows';
 
 export function CompanionSpendView({ request, ...view }: RequestViewProps<CompanionSpendRequest>) {
-  const { isRepeated, requester, spending } = request;
+  const { isRepeated, known, requester, spending } = request;
   return (
     <DappApprovalView
       {...view}
@@ -35,7 +35,7 @@ export function CompanionSpendView({ request, ...view }: RequestViewProps<Compan
           viewKey="companion_spend_domain_mismatch"
         />
       )}
-      <SpendingNotes spending={spending} />
+      <SpendingNotes spending={spending} known={known} />
     </DappApprovalView>
   );
 }

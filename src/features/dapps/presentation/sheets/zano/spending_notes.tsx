@@ -1,3 +1,4 @@
+import type { Asset } from '#/core/assets/asset';
 import { AccountDappMessages } from '#/l10n/account_dapp_messages';
 import { DappMessages } from '#/l10n/dapp_messages';
 import { knownNamesakeOf } from '../../../tokens/known_namesake_of';
@@ -5,8 +6,14 @@ import type { CompanionAmountLine, CompanionSpending } from '../../../zano/compa
 import { DappWarning } from '../dapp_warning';
 import { StrangerText } from '../stranger_text';
 
+interface SpendingNotesProps {
+  readonly spending: CompanionSpending;
+  /** The assets that the wallet shows already. */
+  readonly known: readonly Asset[];
+}
+
 /** What has to be read before the figures. */
-export function SpendingNotes({ spending }: { spending: CompanionSpending }) {
+export function SpendingNotes({ known, spending }: SpendingNotesProps) {
   switch (spending.kind) {
     case 'messageSign':
       return (
@@ -25,10 +32,10 @@ export function SpendingNotes({ spending }: { spending: CompanionSpending }) {
         </>
       );
     case 'whitelistAdd':
-      return <NamesakeWarning {...spending} name={spending.fullName} />;
+      return <NamesakeWarning {...spending} name={spending.fullName} known={known} />;
     case 'ionicSwap':
     case 'swapAccept':
-      return <NamesakeWarning {...spending.receive} />;
+      return <NamesakeWarning {...spending.receive} known={known} />;
     default:
       return null;
   }
@@ -47,14 +54,16 @@ export function AttachedText({ spending }: { spending: CompanionSpending }) {
   );
 }
 
-interface NamesakeWarningProps extends Pick<CompanionAmountLine, 'ticker' | 'unverifiedId'> {
+interface NamesakeWarningProps
+  extends Pick<CompanionAmountLine, 'ticker' | 'unverifiedId'>,
+    Pick<SpendingNotesProps, 'known'> {
   /** In full, where the wallet is to show it. */
   readonly name?: string;
 }
 
 /** Who is promised "500 tdUSD" can get 500 of something that has that name, too. */
-function NamesakeWarning({ name, ticker, unverifiedId }: NamesakeWarningProps) {
-  const namesake = unverifiedId && knownNamesakeOf({ chain: 'zano', id: unverifiedId, name, ticker });
+function NamesakeWarning({ known, name, ticker, unverifiedId }: NamesakeWarningProps) {
+  const namesake = unverifiedId && knownNamesakeOf({ chain: 'zano', id: unverifiedId, name, ticker }, known);
   return (
     namesake && (
       <DappWarning kind="danger" text={AccountDappMessages.namesake(namesake)} viewKey="companion_namesake" />
