@@ -13,9 +13,6 @@ const usualLength = 100_000;
 /** The app reads and writes so many in a small part of that time. */
 const charactersPerMs = 5_000;
 
-/** So long nothing lies where a sheet was that went by itself. */
-const missedMs = 800;
-
 /** Honest pages ask for two things at once. */
 const mostQuestions = 2;
 
@@ -33,15 +30,12 @@ export class DappTab {
   #openQuestions = 0;
   #refusals = 0;
   readonly #patience: { readonly questions: Patience; readonly notices: Patience };
-  readonly #clock: Pick<DeviceClock, 'elapsed'>;
   #isAsking = false;
-  #vanishedAt = Number.NEGATIVE_INFINITY;
 
   constructor(
     readonly id: string,
     clock: Pick<DeviceClock, 'elapsed'>,
   ) {
-    this.#clock = clock;
     this.#patience = { questions: new Patience(clock), notices: new Patience(clock) };
   }
 
@@ -82,17 +76,6 @@ export class DappTab {
     return this.#isAsking;
   }
 
-  /**
-   * A page can take its sheet away when it likes, and have another one lie there. Whoever was about to press the one they have
-   * read has to see first that it has gone.
-   */
-  async untilMissed(): Promise<void> {
-    const left = this.#vanishedAt + missedMs - this.#clock.elapsed();
-    if (left > 0) {
-      await delay(left);
-    }
-  }
-
   /** Whoever has only read what can't be done has refused nothing, and is asked the next question. */
   patienceFor({ isNotice }: Pick<DappApprovalRequest, 'isNotice'>): Patience {
     return isNotice ? this.#patience.notices : this.#patience.questions;
@@ -121,7 +104,6 @@ export class DappTab {
       return isYes;
     } finally {
       this.#isAsking = false;
-      this.#vanishedAt = request.isClosed ? this.#clock.elapsed() : this.#vanishedAt;
       this.#refusals += isYes ? 0 : 1;
       this.patienceFor(request).noteAnswer(isYes);
     }
