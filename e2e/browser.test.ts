@@ -53,6 +53,15 @@ test('someone visits a shop, fills in its fields, goes on and back, and is known
   await setRoom('0px');
   await app.page.keyboard.type('Ann');
   await app.webPage.says('person').toBe('Ann');
+  // From one text to the next the on-screen keyboard stays.
+  await app.webPage.inside('void person.insertAdjacentHTML("afterend", "<input id=family>")');
+  await app.page.evaluate(() => {
+    addEventListener('focusout', () => document.body.toggleAttribute('data-closed', true), { once: true });
+  });
+  await app.page.keyboard.press('Tab');
+  await app.page.keyboard.type('Smith');
+  await app.webPage.says('family').toBe('Smith');
+  expect(await app.page.locator('[data-closed]').count()).toBe(0);
   await app.webPage.tap('coin');
   await app.page.getByRole('button', { name: 'Ethereum' }).tap();
   await app.webPage.says('coin').toBe('Ethereum');

@@ -291,7 +291,10 @@ test('a hostile page reaches neither host nor files, floods nobody and holds nob
   await page.evaluate(() => navigator.clipboard.writeText('my own'));
   await open(`hostile?port=${new URL(host.origin).port}`);
   await expect.poll(() => page.title()).toBe('You have won');
-  const { answered, ...attempts } = (await hand.inside('attack()')) as Record<string, unknown>;
+  // On a busy machine it takes longer than a question to a page may.
+  await hand.inside('void attack().then((outcomes) => { window.outcomes = outcomes })');
+  await expect.poll(() => hand.inside('window.outcomes'), { timeout: 20_000 }).toBeTruthy();
+  const { answered, ...attempts } = (await hand.inside('outcomes')) as Record<string, unknown>;
   expect(Object.keys(attempts).length).toBeGreaterThan(15);
   expect(Object.entries(attempts).filter(([, outcome]) => outcome !== 'nothing')).toEqual([]);
   expect(errors).toEqual([]);

@@ -131,12 +131,18 @@ export function ownWorld(mark) {
     written = isText ? target : null;
     sendNewest('focus', isText);
   });
-  listen('focusout', () => {
-    written = null;
-    sendNewest('focus', false);
+  listen('focusout', (event) => {
+    // Otherwise the next one says what it is: between two texts the keyboard would close and open again.
+    if (/** @type {FocusEvent} */ (event).relatedTarget === null) {
+      written = null;
+      sendNewest('focus', false);
+    }
   });
-  // That keyboard leaves the page less room.
-  listen('resize', () => written?.scrollIntoView({ block: 'nearest' }));
+  // That keyboard leaves the page less room. What people write into can lie in a frame, which hears nothing of that.
+  listen('resize', () => {
+    const { activeElement: focused } = document;
+    (focused instanceof HTMLIFrameElement ? focused : written)?.scrollIntoView({ block: 'nearest' });
+  });
 
   /** Lists are as long as a person may still read them. */
   const cut = (/** @type {string} */ text) => text.slice(0, 500);

@@ -89,6 +89,8 @@ export class WebPage {
   #dialog: number | null = null;
   /** Where somebody touched a field last. */
   #fieldDocument: WebDocument | null = null;
+  /** Where people write now. */
+  #writtenFrame: PageFrame | null = null;
 
   private constructor(parts: WebPageParts, target: PageTarget) {
     const { tell } = parts;
@@ -103,6 +105,7 @@ export class WebPage {
       (frame, document, message) => this.#receive(frame, document, message),
       (frame) => {
         parts.browser.cameras.takeBack(frame);
+        this.#noteWriting(frame, false);
         tell({ kind: 'documentEnded', document: frame.number });
       },
     );
@@ -451,7 +454,7 @@ export class WebPage {
         tell({ kind, field: values[0] as WebField });
         break;
       case 'focus':
-        tell({ kind, isText: values[0] === true });
+        this.#noteWriting(frame, values[0] === true);
         break;
       case 'capture':
         void this.#captures.offer(frame, document, values);
@@ -465,6 +468,14 @@ export class WebPage {
       case 'copy':
         tell({ kind: 'copied', text: String(values[0]) });
         break;
+    }
+  }
+
+  /** The frame that people leave can say so after the one where they go on. */
+  #noteWriting(frame: PageFrame, isText: boolean): void {
+    if (isText || frame === this.#writtenFrame) {
+      this.#writtenFrame = isText ? frame : null;
+      this.#parts.tell({ kind: 'focus', isText });
     }
   }
 

@@ -1,15 +1,14 @@
-import { type ReactNode, type SyntheticEvent, useContext, useLayoutEffect, useRef, useState } from 'react';
-import { ReorderMessages } from '#/l10n/reorder_messages';
+import { type ReactNode, type SyntheticEvent, useContext, useLayoutEffect, useRef } from 'react';
 import { click } from '#/toolkit/navigation/missed_clicks';
 import { wasSlowHand } from '#/toolkit/navigation/press_cover';
 import { pressTimes } from '#/toolkit/navigation/press_times';
 import { RouterContext } from '#/toolkit/navigation/use_router';
-import { startTimer } from '#/toolkit/timers';
 import { glideChildren } from '../layout/glide_children';
-import { Spoken } from '../views/spoken';
 import { columnLayout, moveItem, type Offset, type ReorderLayout } from './reorder';
 import styles from './reorderable_list.module.css';
 import { useReorderDrag } from './use_reorder_drag';
+
+const loadMoves = () => import('./show_move_menu');
 
 interface ReorderableListProps<T> {
   readonly items: readonly T[];
@@ -27,9 +26,6 @@ interface ReorderableListProps<T> {
   readonly layout?: ReorderLayout;
 }
 
-/** A place is said anew only when something else stood there in between. */
-const silenceMs = 100;
-
 /** Takes the height of its items; an item that is held can be dragged to another place. */
 export function ReorderableList<T>({
   items: latest,
@@ -44,21 +40,13 @@ export function ReorderableList<T>({
   const list = useRef<HTMLUListElement>(null);
   const items = useRef(latest);
   const router = useContext(RouterContext);
-  const [place, setPlace] = useState('');
-  /** Whoever doesn't drag an item may not see where it is now. */
-  const moveTo = (order: readonly T[], index: number) => {
-    const place = order.indexOf(items.current[index] as T) + 1;
-    onReorder(order);
-    setPlace('');
-    startTimer(silenceMs, () => setPlace(ReorderMessages.place(place, order.length)));
-  };
   const openMenu = async (index: number) => {
     const item = list.current?.children[index]?.querySelector('[data-drag-handle]');
     if (item && router) {
-      const { showMoveMenu } = await import('./show_move_menu');
+      const { showMoveMenu } = await loadMoves();
       const order = await showMoveMenu(router, { item, items: items.current, index });
       if (order) {
-        moveTo(order, index);
+        onReorder(order);
       }
     }
   };
@@ -101,56 +89,54 @@ export function ReorderableList<T>({
     items.current = latest;
   }
   return (
-    <>
-      <ul
-        ref={list}
-        className={styles.list}
-        style={{ '--gap': `${gap}px`, '--columns': layout.columns }}
-        data-drag={drag ? true : undefined}
-        data-grid={layout.columns > 1}
-        onPointerDown={onPointerDown}
-        // The finger that lets an item go means no tap.
-        onClickCapture={(event) => {
-          if (drag) {
-            event.stopPropagation();
-          }
-        }}
-        onClick={(event) => event.detail === 0 && isOnlyHandle(event.target) && openMenuFrom(event)}
-        onContextMenu={(event) => {
-          const isTouch = (event.nativeEvent as PointerEvent).pointerType === 'touch';
-          // A long touch beside the handles is a slow tap, and not ours.
-          if (!isTouch || (event.target as Element).closest('[data-drag-handle]')) {
-            event.preventDefault();
-          }
-          if (!isTouch) {
-            openMenuFrom(event);
-          }
-        }}
-        onKeyDown={(event) => {
-          const index = event.altKey ? indexOf(event.target) : -1;
-          const to = index < 0 ? null : placeAfter(event.key, index, items.current.length - 1);
-          if (to !== null && !drag) {
-            event.preventDefault();
-            moveTo(moveItem(items.current, index, to), index);
-          } else if (isOnlyHandle(event.target) && (event.key === 'Enter' || event.key === ' ')) {
-            event.preventDefault();
-            openMenuFrom(event);
-          }
-        }}
-      >
-        {items.current.map((item, index) => (
-          <li
-            key={keyOf(item)}
-            className={styles.item}
-            style={drag ? { '--shift': pixels(layout.restOf(drag.boxes, index, drag)) } : undefined}
-            data-lifted={index === drag?.from ? (drag.isHeld ? 'held' : 'settling') : undefined}
-          >
-            <div className={styles.body}>{renderItem(item)}</div>
-          </li>
-        ))}
-      </ul>
-      <Spoken text={place} />
-    </>
+    <ul
+      ref={list}
+      className={styles.list}
+      style={{ '--gap': `${gap}px`, '--columns': layout.columns }}
+      data-drag={drag ? true : undefined}
+      data-grid={layout.columns > 1}
+      onPointerDown={onPointerDown}
+      // The finger that lets an item go means no tap.
+      onClickCapture={(event) => {
+        if (drag) {
+          event.stopPropagation();
+        }
+      }}
+      onClick={(event) => event.detail === 0 && isOnlyHandle(event.target) && openMenuFrom(event)}
+      onContextMenu={(event) => {
+        const isTouch = (event.nativeEvent as PointerEvent).pointerType === 'touch';
+        // A long touch beside the handles is a slow tap, and not ours.
+        if (!isTouch || (event.target as Element).closest('[data-drag-handle]')) {
+          event.preventDefault();
+        }
+        if (!isTouch) {
+          openMenuFrom(event);
+        }
+      }}
+      onKeyDown={(event) => {
+        const index = event.altKey ? indexOf(event.target) : -1;
+        const to = index < 0 ? null : placeAfter(event.key, index, items.current.length - 1);
+        if (to !== null && !drag) {
+          event.preventDefault();
+          onReorder(moveItem(items.current, index, to));
+          void loadMoves().then(({ sayPlace }) => sayPlace(to, latest.length));
+        } else if (isOnlyHandle(event.target) && (event.key === 'Enter' || event.key === ' ')) {
+          event.preventDefault();
+          openMenuFrom(event);
+        }
+      }}
+    >
+      {items.current.map((item, index) => (
+        <li
+          key={keyOf(item)}
+          className={styles.item}
+          style={drag ? { '--shift': pixels(layout.restOf(drag.boxes, index, drag)) } : undefined}
+          data-lifted={index === drag?.from ? (drag.isHeld ? 'held' : 'settling') : undefined}
+        >
+          <div className={styles.body}>{renderItem(item)}</div>
+        </li>
+      ))}
+    </ul>
   );
 }
 
@@ -162,12 +148,12 @@ const pixels = ({ x, y }: Offset) => `${x}px ${y}px`;
 
 /** Where an item goes by the keyboard; null if nowhere. */
 function placeAfter(key: string, place: number, last: number): number | null {
-  const places = new Map([
-    ['ArrowUp', place - 1],
-    ['ArrowDown', place + 1],
-    ['Home', 0],
-    ['End', last],
-  ]);
-  const next = places.get(key) ?? place;
+  const places: Readonly<Record<string, number>> = {
+    ArrowUp: place - 1,
+    ArrowDown: place + 1,
+    Home: 0,
+    End: last,
+  };
+  const next = places[key] ?? place;
   return next === place || next < 0 || next > last ? null : next;
 }

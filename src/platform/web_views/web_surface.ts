@@ -192,6 +192,9 @@ export class WebSurface {
     const isSeen = !document.hidden && this.isInSight && width > 0 && height > 0;
     const shown = isSeen ? `${width} ${height}` : '';
     if (shown !== this.#shown) {
+      if (this.#shown === '') {
+        this.#unread.begin(); // Another tab's page can have turned to this one.
+      }
       this.#shown = shown;
       if (!isSeen) {
         this.#liftFingers();
@@ -250,6 +253,7 @@ export class WebSurface {
       this.#field.style.top = `${at.y}px`;
       this.#field.focus({ preventScroll: true });
       this.#endPasting();
+      this.#look(); // The observers are a frame late.
       if (this.#unread.isNext(event.timeStamp)) {
         return;
       }

@@ -88,6 +88,17 @@ test('a button that goes leaves the focus to what is around it and has a box', a
   await vi.waitFor(() => expect(document.activeElement?.localName).toBe('section'));
 });
 
+test('what has given the focus up and taken it back at once hands it on like any other', async () => {
+  open(list(['Ann', 'Ben', 'Cid']));
+  const button = screen.getByText('Ann');
+  button.focus();
+  button.blur(); // As the field of a web page does, to open the on-screen keyboard.
+  button.focus();
+  await new Promise((resolve) => setTimeout(resolve));
+  act(() => show(list(['Ben', 'Cid'])));
+  await vi.waitFor(() => expect(focused()).toBe('Ben'));
+});
+
 test('a button that was drawn anew keeps the focus, and none that only has its name in the code gets it', async () => {
   const row = (key: string, name: string) => (
     <section key={key}>

@@ -46,7 +46,7 @@ export function useLayerFocus(layer: RefObject<HTMLElement | null>, isTop: boole
           next = null; // It has gone as well.
           follow([]);
         }
-        if (target instanceof Element && target.isConnected && target === around[0] && !isTaken(target)) {
+        if (target instanceof Element && target.isConnected && target === given && !isTaken(target)) {
           around = [];
           if (target.matches(typesText) && document.activeElement !== target) {
             last.current = null; // Who has ended a text doesn't go on with it.

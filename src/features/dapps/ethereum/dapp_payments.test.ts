@@ -85,35 +85,48 @@ test('who lets a page spend a little more again and again reads how much it is i
   expect(world.asked).toMatchObject(allowances);
 });
 
-test('who pays a page that says it has got nothing reads that they have approved about the same before', async () => {
-  const { mine, pay, wallet, world } = await startShop();
-  const tokens = (units: bigint, to = usdt.contract) => ({
-    to,
-    value: '0x0',
-    data: erc20TransferCallData(units, payee),
-  });
-  const allowance = { ...tokens(100n), data: tokens(100n).data.replace(/^0x.{8}/, '0x095ea7b3') };
-  const orders = [
-    ...[{}, { value: '0x68' }, { value: '0xc8' }, tokens(100n), tokens(101n), tokens(200n)],
-    // Two of a collection, and what takes the place of the earlier one.
-    ...[tokens(100n, payee), tokens(101n, payee), tokens(101n, payee), allowance, allowance],
-    // With a little ether beside it.
-    ...['0x0', '0x1'].map((value) => ({ ...tokens(10n ** 13n, payee), value })),
-    // Paid for orders with numbers of their own.
-    ...['0xb6b55f2501', '0xb6b55f2502'].map((data) => ({ value: '0x3e8', data })),
-  ];
-  for (const order of orders) {
-    await pay(order);
-    await mine(wallet);
-  }
-  const isRepeated = world.asked.map((request) => 'transaction' in request && request.transaction.isRepeated);
-  expect(isRepeated).toEqual([
-    ...[false, true, false, false, true, false],
-    ...[false, false, true, false, false],
-    ...[false, true],
-    ...[false, true],
-  ]);
+const tokens = (units: bigint, to = usdt.contract) => ({
+  to,
+  value: '0x0',
+  data: erc20TransferCallData(units, payee),
 });
+const allowance = { ...tokens(100n), data: tokens(100n).data.replace(/^0x.{8}/, '0x095ea7b3') };
+
+test.each([
+  {
+    what: 'coins or tokens',
+    orders: [{}, { value: '0x68' }, { value: '0xc8' }, tokens(100n), tokens(101n), tokens(200n)],
+    repeated: [false, true, false, false, true, false],
+  },
+  {
+    what: 'two of a collection, and what takes the place of the earlier one',
+    orders: [tokens(100n, payee), tokens(101n, payee), tokens(101n, payee), allowance, allowance],
+    repeated: [false, false, true, false, false],
+  },
+  {
+    what: 'tokens with a little ether beside them',
+    orders: ['0x0', '0x1'].map((value) => ({ ...tokens(10n ** 13n, payee), value })),
+    repeated: [false, true],
+  },
+  {
+    what: 'orders with numbers of their own',
+    orders: ['0xb6b55f2501', '0xb6b55f2502'].map((data) => ({ value: '0x3e8', data })),
+    repeated: [false, true],
+  },
+])(
+  'who pays again reads that they have approved about the same before: $what',
+  async ({ orders, repeated }) => {
+    const { mine, pay, wallet, world } = await startShop();
+    for (const order of orders) {
+      await pay(order);
+      await mine(wallet);
+    }
+    const isRepeated = world.asked.map(
+      (request) => 'transaction' in request && request.transaction.isRepeated,
+    );
+    expect(isRepeated).toEqual(repeated);
+  },
+);
 
 test('a payment whose answer is lost gives its hash, and the same is not paid twice', async () => {
   const { mine, node, pay, received, wallet, world } = await startShop();

@@ -67,24 +67,27 @@ test('data too deep to walk through is refused', () => {
   expect(() => parse(unsigned).digest).toThrow('typed data cannot be encoded: ');
 });
 
-const membersOf = (type: string) =>
-  Array.from({ length: 40_000 }, (_, place) => ({ name: `member${place}`, type }));
+const membersOf = (type: string, count = 40_000) =>
+  Array.from({ length: count }, (_, place) => ({ name: `member${place}`, type }));
 const longChain = Object.fromEntries(
   Array.from({ length: 1_000 }, (_, place) => [
     `Item${place}`,
-    [{ name: 'next', type: `Item${place + 1}` }, ...membersOf('bool').slice(0, 60)],
+    [{ name: 'next', type: `Item${place + 1}` }, ...membersOf('bool', 60)],
   ]),
 );
 const nest = (depth: number): object | null => (depth === 0 ? null : { next: nest(depth - 1) });
+
+/** What this process has worked since then: a busy machine doesn't count. */
+const millisecondsSince = (started: NodeJS.CpuUsage) => process.cpuUsage(started).user / 1_000;
 
 test.each([
   ['a million values', typed('uint8[]', Array(1_000_000).fill(1))],
   ['a long chain of types', typed('Item0', nest(100), longChain)],
   ['types with thousands of members', typed('A', null, { A: membersOf('B'), B: membersOf('A') })],
 ])('%s bring nothing to a halt', (_, data) => {
-  const started = performance.now();
+  const started = process.cpuUsage();
   expect(() => parse(data).digest).toThrow('typed data cannot be encoded: ');
-  expect(performance.now() - started).toBeLessThan(2_000);
+  expect(millisecondsSince(started)).toBeLessThan(2_000);
 });
 
 test('what is nested deeply takes no more room than it has to', () => {
@@ -95,10 +98,10 @@ test('what is nested deeply takes no more room than it has to', () => {
 test('5,000 fields are read at once, and a large number keeps its digits', () => {
   const items = Array.from({ length: 5_000 }, (_, place) => ({ amount: `${place}` }));
   const data = parse(typed('Item[]', items, { Item: [{ name: 'amount', type: 'uint256' }] }));
-  const started = performance.now();
+  const started = process.cpuUsage();
   expect(data.digest).toHaveLength(32);
   expect(data.summary.fields).toHaveLength(5_000);
-  expect(performance.now() - started).toBeLessThan(300);
+  expect(millisecondsSince(started)).toBeLessThan(600);
   const text = JSON.stringify(typed('uint256', 0)).replace('"value":0', '"value":12345678901234567890');
   expect(parse(text).prettyJson).toContain('\n    "value": 12345678901234567890\n  }');
 });

@@ -161,6 +161,7 @@ test('only the page on the screen asks anything, or opens a tab or another app, 
   await act(async () => onNewWindow?.('https://bank.test/'));
   expect(sl.get(browserTabsCubitToken).state.active?.url).toBe('https://other.test/');
   await act(async () => void router.maybePop());
+  await act(() => new Promise((resolve) => setTimeout(resolve, 600)));
   await act(async () => pageOf(1).options.onNewWindow?.('https://bank.test/'));
   expect(sl.get(browserTabsCubitToken).state.active?.url).toBe('https://other.test/');
 });
