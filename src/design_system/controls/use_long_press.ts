@@ -1,6 +1,6 @@
 import { type HTMLAttributes, useEffect, useRef } from 'react';
 import { largestMove } from '#/toolkit/navigation/missed_clicks';
-import { wasSlowHand } from '#/toolkit/navigation/press_cover';
+import { noteHold, wasSlowHand } from '#/toolkit/navigation/press_cover';
 
 /** After this a touch is held: it no longer taps, and may drag. */
 export const longPressMs = 500;
@@ -36,6 +36,7 @@ export function useLongPress(onLongPress: () => void): LongPressHandlers {
         const holdMs = wasSlowHand() ? slowestTapMs : longPressMs;
         const timer = window.setTimeout(() => {
           press.current.wasLong = true;
+          noteHold();
           onLongPress();
         }, holdMs);
         press.current = { timer, x, y, wasLong: false };

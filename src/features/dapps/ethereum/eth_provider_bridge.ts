@@ -18,6 +18,7 @@ import { ProviderBridge, type ProviderBridgeParts } from '../frame/provider_brid
 import { DappTokenRequest } from '../frame/provider_requests';
 import type { ProviderServices } from '../frame/provider_services';
 import { sendForPage } from '../frame/send_for_page';
+import { withTrueDecimals } from '../frame/with_true_decimals';
 import { answerWithoutWallet } from './answer_without_wallet';
 import { decodeEthCalldata, type EthTxIntent } from './decode_eth_calldata';
 import type { EthCall, EthDappWallet } from './eth_dapp_wallet';
@@ -25,7 +26,7 @@ import { ethNodeErrorOf } from './eth_node_error_of';
 import { type EthPrompter, EthSignApproval, EthTransactionApproval } from './eth_requests';
 import { historyRowFor } from './history_row_for';
 import { lengthOfJson } from './length_of_json';
-import { mayNameCollectible } from './may_name_collectible';
+import { tokenPaymentOf } from './may_name_collectible';
 import { readDappTransaction } from './read_dapp_transaction';
 import { readPersonalMessage } from './read_personal_message';
 import { readTypedData } from './read_typed_data';
@@ -159,7 +160,8 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
         // Before the work: a page can send megabytes again and again.
         this.requireScreen(call);
         const { digest, subject } = readTypedData(request, call.address, this.#parts.tokens());
-        await this.#askToSign(call, subject);
+        const orders = subject.orders.map((order) => withTrueDecimals(call.wallet, order));
+        await this.#askToSign(call, { ...subject, orders: await Promise.all(orders) });
         return askWallet(call, (wallet) => wallet.signDigest(digest));
       }
       case 'wallet_watchAsset': {
@@ -189,11 +191,12 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
   async #sendTransaction(call: EthCall, request: EthRpcRequest): Promise<string> {
     const { newPayment, onSent, tokens } = this.#parts;
     const { data, gas, to, value } = readDappTransaction(request.at(0), call.address);
-    const asked = decodeEthCalldata(data, to, tokens(), value, call.address);
-    const order = orderIn(asked, data, call.address);
-    const row = historyRowFor(asked);
     // Before the node is troubled for what nobody will see.
     this.requireScreen(call);
+    const known = decodeEthCalldata(data, to, tokens(), value, call.address);
+    const asked = await withTrueDecimals(call.wallet, known);
+    const order = orderIn(asked, data, call.address);
+    const row = historyRowFor(asked);
     const intent = await withEarlierAllowance(call, asked);
     const callsOwnProgram = data !== '0x' && to.toLowerCase() === call.address && (await hasProgram(call));
     const payment = newPayment(call.session);
@@ -272,16 +275,11 @@ function orderIn(intent: EthTxIntent, data: string, wallet: string): string {
   if (intent.kind === 'contractCall' && intent.ofToken?.kind === 'tokenTransfer') {
     return orderIn(intent.ofToken, data, wallet); // A little ether beside it makes no other payment.
   }
-  const isAmount =
-    intent.kind === 'tokenTransfer' &&
-    typeof intent.number !== 'bigint' &&
-    !mayNameCollectible(intent.amount, intent.token);
-  if (isAmount) {
-    return `${wallet} ${intent.to} ${intent.recipient} ${intent.amount}`;
+  if (intent.kind === 'tokenTransfer') {
+    return tokenPaymentOf(`${wallet} ${intent.to} ${intent.recipient}`, intent);
   }
-  const value = 'value' in intent ? intent.value : 0n;
   // What is paid with a call has other data each time, such as the number of an order.
-  return `${wallet} ${intent.to} ${value > 0n ? 'ETH' : data} ${value}`;
+  return `${wallet} ${intent.to} ${intent.value > 0n ? 'ETH' : data} ${intent.value}`;
 }
 
 /** As EIP-2255 has them. */

@@ -9,7 +9,7 @@ import { trc20BalanceOfData } from '#/core/wallet/tron/trc20_call_data';
 import { tronTokenAssetId, tronTokenContractOf } from '#/core/wallet/tron/tron_token_asset_id';
 import { DappMessages } from '#/l10n/dapp_messages';
 import type { DeviceClock } from '#/platform/clock/device_clock';
-import { mayNameCollectible } from '../ethereum/may_name_collectible';
+import { tokenPaymentOf } from '../ethereum/may_name_collectible';
 import { ApprovedPayments } from '../frame/approved_payments';
 import { askWallet, walletErrorOf } from '../frame/ask_wallet';
 import type { DappCaller } from '../frame/dapp_caller';
@@ -19,6 +19,7 @@ import { ProviderBridge, type ProviderBridgeParts } from '../frame/provider_brid
 import { DappMessageRequest, DappTokenRequest } from '../frame/provider_requests';
 import { readableMessageOf } from '../frame/readable_message';
 import { requireThisChain } from '../frame/require_this_chain';
+import { withTrueDecimals } from '../frame/with_true_decimals';
 import { decodeTronDappTransaction, type TronDappTransaction } from './decode_tron_dapp_transaction';
 import { readWatchedTrc20 } from './read_watched_trc20';
 import { tronDappHistoryRow } from './tron_dapp_history_row';
@@ -140,7 +141,8 @@ export class TronProviderBridge extends ProviderBridge<TronDappWallet, TronPromp
     const { bytes: rawBytes, expirationMs } = raw;
     // Before the node is troubled for what nobody will see.
     this.requireScreen(call);
-    const intent = await withEarlierAllowance(call, transaction.intent);
+    const asked = await withTrueDecimals(call.wallet, transaction.intent);
+    const intent = await withEarlierAllowance(call, asked);
     const quote = await askWallet(call, (wallet) => wallet.quoteDappTransaction(raw));
     const earlier = await askWallet(call, (wallet) => wallet.earlierDappTransaction({ pageOrder, rawBytes }));
     const order = paymentIn(intent, call.address);
@@ -196,12 +198,8 @@ function paymentIn(intent: TronTxIntent, wallet: string): string {
       return `${wallet} TRX ${intent.to} ${intent.amount}`;
     case 'trc10Transfer':
       return `${wallet} ${intent.tokenId} ${intent.to} ${intent.amount}`;
-    case 'tokenTransfer': {
-      const { amount, contract, number, to, token } = intent;
-      // Each of a collection is another one, however near its number is.
-      const isNumbered = typeof number === 'bigint' || mayNameCollectible(amount, token);
-      return `${wallet} ${contract} ${to} ${isNumbered ? `${number ?? ''}#` : ''}${amount}`;
-    }
+    case 'tokenTransfer':
+      return tokenPaymentOf(`${wallet} ${intent.contract} ${intent.to}`, intent);
     case 'contractCall': {
       const { callValue, contract, ofToken } = intent;
       if (ofToken?.kind === 'tokenTransfer') {
