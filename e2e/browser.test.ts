@@ -46,11 +46,16 @@ test('someone visits a shop, fills in its fields, goes on and back, and is known
       (text) => document.documentElement.style.setProperty('--keyboard-height', text),
       height,
     );
-  await setRoom('300px');
-  const sees = 'innerHeight < 400 && person.getBoundingClientRect().bottom <= innerHeight';
-  await expect.poll(() => app.webPage.inside(sees)).toBe(true);
+  // People write into frames of other sites, too, such as the number of a card.
+  for (const id of ['frame', 'person']) {
+    await app.webPage.inside(`scrollTo(0, 0), ${id}.focus({ preventScroll: true })`);
+    await setRoom('300px');
+    const sees = `innerHeight < 400 && ${id}.getBoundingClientRect().bottom <= innerHeight`;
+    await expect.poll(() => app.webPage.inside(sees)).toBe(true);
+    await setRoom('0px');
+    await expect.poll(() => app.webPage.inside('innerHeight > 400')).toBe(true);
+  }
   await app.webPage.inside('document.body.style.paddingTop = ""');
-  await setRoom('0px');
   await app.page.keyboard.type('Ann');
   await app.webPage.says('person').toBe('Ann');
   // From one text to the next the on-screen keyboard stays.
@@ -84,6 +89,12 @@ test('someone visits a shop, fills in its fields, goes on and back, and is known
   // The page that is left is still on its way out.
   await app.key('browser_leave').tap();
   await app.key('browser_resume_tabs').tap();
+  await app.webPage.tap('taps');
+  await app.webPage.says('taps').toBe('Tapped 1 times');
+  // A page closes what a page has opened, and nothing else.
+  await app.webPage.inside('close()');
+  await app.shows('browser_tabs', '1');
+  await app.webPage.inside('close()');
   await app.webPage.tap('taps');
   await app.webPage.says('taps').toBe('Tapped 1 times');
 
@@ -167,7 +178,6 @@ test('bookmarks are saved from a page, held to change them, dragged elsewhere, a
   await mouse.up();
   await expect.poll(async () => (await cards(app)).slice(0, 2)).toEqual([second, first]);
 
-  // A hand that is slow with all that it presses has only tapped.
   const press = async (view: typeof card, ms: number) => {
     const touchPoints = [await middleOf(view)];
     const begun = Date.now();
@@ -185,6 +195,14 @@ test('bookmarks are saved from a page, held to change them, dragged elsewhere, a
   };
   await renamed.scrollIntoViewIfNeeded();
   await app.overflow();
+  for (let time = 1; time <= 2; time += 1) {
+    await press(renamed, 600);
+    await app.key('browser_card_edit').waitFor();
+    await app.page.keyboard.press('Escape');
+    await app.key('browser_card_edit').waitFor({ state: 'detached' });
+    await app.overflow();
+  }
+  // A hand that is slow with all that it presses has only tapped.
   await press(app.page.getByRole('heading', { name: 'Browser' }), 400);
   await press(renamed, 800);
   await leavePage(app);
@@ -295,6 +313,26 @@ test('a page holds nobody by its own history, and lends no taps to another site'
   await app.webPage.says('taps').toBe('Tapped 0 times');
   await wait(500); // By now they have seen where they are.
   await app.webPage.tap('taps');
+  await app.webPage.says('taps').toBe('Tapped 1 times');
+
+  // Nor does it turn to that site's tab in the moment in which they press.
+  await leavePage(app);
+  await visit(app, site.page('/hostile?turn', '127.0.0.1'));
+  await app.shows('browser_address', '127.0.0.1');
+  const turnedAt = app.page.evaluate(async () => {
+    while (!document.querySelector('[data-key=browser_address]')?.textContent.startsWith('localhost')) {
+      await new Promise(requestAnimationFrame);
+    }
+    return Date.now();
+  });
+  const turn = `() => setTimeout(open, 800, '${site.page('/shop')}')`;
+  await expect.poll(() => app.webPage.inside('document.title')).toBe('You have won');
+  await app.webPage.inside(`void (document.getElementById('dialogs').onclick = ${turn})`);
+  await app.webPage.tap('dialogs');
+  const timestamp = ((await turnedAt) + 100) / 1_000;
+  await fingers.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints, timestamp });
+  await fingers.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [], timestamp });
+  await wait(500);
   await app.webPage.says('taps').toBe('Tapped 1 times');
 
   // Nor does it have people open a window beside the app, by what they drop on it.

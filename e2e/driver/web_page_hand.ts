@@ -49,8 +49,10 @@ export class WebPageHand {
     const surface = this.#page.locator('[data-key=web_page]:visible');
     // Without a picture nobody knows what they tap, and the page hears nothing of it.
     await surface.locator('canvas').waitFor({ timeout: longestTapMs });
-    if (page !== this.#last.page) {
-      await wait(Math.max(readingMs.afterPage, this.#last.at + readingMs.afterTap - Date.now()));
+    const pause = this.#last.at + readingMs.afterTap - Date.now();
+    // Whoever hasn't tapped for a while can have been elsewhere, and the page has only just come back.
+    if (page !== this.#last.page || pause < 0) {
+      await wait(Math.max(readingMs.afterPage, pause));
     }
     await surface.tap({ position: await this.placeOf(id) });
     this.#last = { at: Date.now(), page };

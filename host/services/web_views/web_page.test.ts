@@ -1,15 +1,17 @@
 import { EventEmitter } from 'node:events';
 import { expect, test } from 'vitest';
+import type { WebViewEvent } from '#/platform/web_views/web_views_host';
+import type { DevToolsValues } from '../../browser/devtools_pipe';
 import type { GivenFiles } from './given_files';
 import type { WebBrowser } from './web_browser';
 import { WebPage } from './web_page';
 
-const openPage = (url: string, browser: object) =>
+const openPage = (url: string, browser: object, tell: (event: WebViewEvent) => void = () => {}) =>
   WebPage.open(url, {
     browser: browser as WebBrowser,
     scripts: [],
     files: {} as GivenFiles,
-    tell: () => {},
+    tell,
     hasCamera: false,
     onWindow: null,
   });
@@ -83,4 +85,41 @@ test('a press that another page was meant to get is kept for none', async () => 
   draw();
   expect(tap()).toEqual(['touchStart', 'touchEnd']);
   page.show(null);
+});
+
+test('people write where they have gone last, whatever the frame that they have left says later, until the page goes', async () => {
+  const say = new Map<unknown, (isText: boolean) => void>();
+  const session = Object.assign(new EventEmitter(), {
+    call: async (method: string, values: DevToolsValues = {}) => {
+      const { frameId, contextId, objectId, functionDeclaration } = values;
+      if (method !== 'Runtime.callFunctionOn') {
+        return { executionContextId: frameId, result: { objectId: contextId } };
+      }
+      if (!String(functionDeclaration).includes('next()')) {
+        return { result: { value: { origin: 'https://shop.test', isMainFrame: objectId === 'page' } } };
+      }
+      const isText = await new Promise<boolean>((resolve) => say.set(objectId, resolve));
+      return { result: { value: [['focus', isText]] } };
+    },
+  });
+  const browser = { newPage: async () => ({ id: 'page', session }), cameras: { takeBack: () => {} } };
+  const told: boolean[] = [];
+  await openPage('https://shop.test/', browser, (event) => event.kind === 'focus' && told.push(event.isText));
+  const come = async (frame: object) => {
+    session.emit('Page.frameNavigated', { frame: { url: 'https://shop.test/', ...frame } });
+    await new Promise((done) => setTimeout(done));
+  };
+  await come({ id: 'page' });
+  await come({ id: 'card', parentId: 'page' });
+  for (const [frame, isText] of [
+    ['page', true],
+    ['card', true],
+    ['page', false],
+  ] as const) {
+    say.get(frame)?.(isText);
+    await new Promise((done) => setTimeout(done));
+  }
+  expect(told).toEqual([true, true]);
+  await come({ id: 'page' });
+  expect(told).toEqual([true, true, false]);
 });

@@ -1,6 +1,6 @@
 import { type ReactNode, type SyntheticEvent, useContext, useLayoutEffect, useRef } from 'react';
 import { click } from '#/toolkit/navigation/missed_clicks';
-import { wasSlowHand } from '#/toolkit/navigation/press_cover';
+import { noteHold, wasSlowHand } from '#/toolkit/navigation/press_cover';
 import { pressTimes } from '#/toolkit/navigation/press_times';
 import { RouterContext } from '#/toolkit/navigation/use_router';
 import { glideChildren } from '../layout/glide_children';
@@ -69,7 +69,12 @@ export function ReorderableList<T>({
   useLayoutEffect(() => glideChildren(list.current), []);
   const { drag, onPointerDown } = useReorderDrag(list, {
     layout,
-    onLift,
+    onLift() {
+      if (onHold && !wasSlowHand()) {
+        noteHold();
+      }
+      onLift();
+    },
     onHold: (index, press) => {
       const item = items.current[index];
       const button = list.current?.children[index]?.querySelector('[data-drag-handle] button');

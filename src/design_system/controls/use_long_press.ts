@@ -1,6 +1,6 @@
 import { type HTMLAttributes, useEffect, useRef } from 'react';
 import { largestMove } from '#/toolkit/navigation/missed_clicks';
-import { wasSlowHand } from '#/toolkit/navigation/press_cover';
+import { noteHold, wasSlowHand } from '#/toolkit/navigation/press_cover';
 import { pressTimes } from '#/toolkit/navigation/press_times';
 
 type LongPressHandlers = Pick<
@@ -32,6 +32,7 @@ export function useLongPress(onLongPress: () => void): LongPressHandlers {
         const holdMs = wasSlowHand() ? pressTimes.slowestTap : pressTimes.hold;
         const timer = window.setTimeout(() => {
           press.current.wasLong = true;
+          noteHold();
           onLongPress();
         }, holdMs);
         press.current = { timer, x, y, wasLong: false };

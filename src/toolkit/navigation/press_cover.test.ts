@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { coverLastPress, followPresses, startPatientTimer } from './press_cover';
+import { coverLastPress, followPresses, noteHold, startPatientTimer, wasSlowHand } from './press_cover';
 
 /** A slow hand, which gets longer to see what has come. */
 const pressMs = 300;
@@ -37,17 +37,42 @@ test('what glides to where somebody has pressed can be pressed as soon as the re
   stop();
 });
 
-test('what the on-screen keyboard pushes to where somebody has pressed takes no second tap', () => {
+test.each([
+  { now: 'Save', covers: 1 },
+  { now: '5', covers: 0 }, // Everybody types the same one twice.
+])('the on-screen keyboard goes after "5", and $now lies there', ({ now, covers }) => {
   const viewport = new EventTarget();
   vi.stubGlobal('visualViewport', viewport);
+  document.body.innerHTML = `<button>5</button><button>${now}</button>`;
+  const [digit, next] = document.querySelectorAll('button');
+  document.elementsFromPoint = () => (next ? [next] : []);
   const stop = followPresses();
-  const [down, up] = ['pointerdown', 'pointerup'].map((type) => new PointerEvent(type, { pointerId: 1 }));
-  const coversAfter = (event: Event | undefined) => {
-    window.dispatchEvent(event ?? expect.fail());
+  const coversAfter = (type: string) => {
+    digit?.dispatchEvent(new PointerEvent(type, { bubbles: true, pointerId: 1 }));
     viewport.dispatchEvent(new Event('resize'));
     return document.querySelectorAll('body > div').length;
   };
-  expect([coversAfter(down), coversAfter(up)]).toEqual([0, 1]);
+  expect([coversAfter('pointerdown'), coversAfter('pointerup')]).toEqual([0, covers]);
+  stop();
+});
+
+test('who holds a control to have it do something else isn’t slow', () => {
+  const stop = followPresses();
+  const wasSlowAfter = (ms: number, isHold = false) => {
+    window.dispatchEvent(new PointerEvent('pointerdown', { pointerId: 1 }));
+    vi.advanceTimersByTime(ms);
+    if (isHold) {
+      noteHold();
+    }
+    window.dispatchEvent(new PointerEvent('pointerup', { pointerId: 1 }));
+    window.dispatchEvent(new PointerEvent('pointerdown', { pointerId: 1 }));
+    window.dispatchEvent(new PointerEvent('pointerup', { pointerId: 1 }));
+    return wasSlowHand();
+  };
+  wasSlowAfter(100);
+  wasSlowAfter(100); // By now it counts no more that somebody was slow before.
+  expect(wasSlowAfter(600, true)).toBe(false);
+  expect(wasSlowAfter(600)).toBe(true);
   stop();
 });
 

@@ -14,6 +14,8 @@ interface Press {
   readonly sign: string | null;
   /** What has come to lie there can't be pressed for a moment. */
   isCovered: boolean;
+  /** It has done what only a long one does, and says nothing about the hand. */
+  isHold: boolean;
 }
 
 /** What a second tap would turn back. */
@@ -40,14 +42,18 @@ export function followPresses(): Cancel {
     lastUse = timeStamp;
   };
   const noteSpeed = ({ clientX, clientY, timeStamp }: PointerEvent) => {
-    if (lastPress && Math.hypot(clientX - lastPress.x, clientY - lastPress.y) <= largestMove) {
+    if (
+      lastPress &&
+      !lastPress.isHold &&
+      Math.hypot(clientX - lastPress.x, clientY - lastPress.y) <= largestMove
+    ) {
       slowness = timeStamp - lastPress.at < pressTimes.slowPress ? Math.max(0, slowness - 1) : othersAfter;
     }
   };
   window.addEventListener(
     'pointerdown',
     ({ button, clientX: x, clientY: y, pointerId, target, timeStamp: at }) => {
-      lastPress = { at, x, y, sign: signOf(target), isCovered: false };
+      lastPress = { at, x, y, sign: signOf(target), isCovered: false, isHold: false };
       // Where another button opens the browser's menu, nobody hears of its release.
       pointer = button === 0 ? pointerId : null;
       isOfSlowHand = slowness > 0;
@@ -84,8 +90,8 @@ export function followPresses(): Cancel {
   window.visualViewport?.addEventListener(
     'resize',
     () => {
-      if (lastPress && !lastPress.isCovered && pointer === null) {
-        cover(lastPress);
+      if (!lastPress?.isCovered && pointer === null) {
+        coverLastPress()();
       }
     },
     options,
@@ -136,6 +142,13 @@ export function coverLastPress(): () => void {
 
 /** Whether the last press came from a hand that had been slow before, too: it may have meant nothing by a long one. */
 export const wasSlowHand = () => isOfSlowHand;
+
+/** For what a control does because it is held. */
+export function noteHold(): void {
+  if (lastPress) {
+    lastPress.isHold = true;
+  }
+}
 
 /** Whether somebody is at it right now, and would press what opens by itself. */
 export const isInUse = () => pointer !== null || performance.now() - lastUse < pressTimes.pause;

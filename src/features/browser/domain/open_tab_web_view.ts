@@ -9,6 +9,9 @@ import type { PagePrompts } from './page_prompts';
 /** Pages may call themselves anything, of any length. */
 const longestTitle = 200;
 
+/** Else the browser would end the page, and leave an empty tab. */
+const closingScript = "window.close = () => void callHandler('closeTab');";
+
 interface TabParts {
   readonly webViews: WebViews;
   readonly tabs: BrowserTabsCubit;
@@ -19,12 +22,12 @@ interface TabParts {
 
 /** The web view of a tab. It tells the tab what it shows, whatever is on the screen. */
 export function openTabWebView(tab: BrowserTab, { webViews, tabs, prompts, dapps }: TabParts): WebView {
-  const { id, initialUrl, keepAlive } = tab;
+  const { id, initialUrl, keepAlive, openerId } = tab;
   const binding = dapps?.bindTab(tab);
   let hasPage = false;
   const view = webViews.open({
     url: initialUrl,
-    scripts: binding?.userScripts,
+    scripts: [closingScript, ...(binding?.userScripts ?? [])],
     onState({ url, title, ...state }) {
       // The one on the screen may have ended all others. It says so, and people decide.
       if (state.failure?.kind === 'ended' && tabs.state.activeId !== id) {
@@ -57,6 +60,13 @@ export function openTabWebView(tab: BrowserTab, { webViews, tabs, prompts, dapps
     },
     onDialog: async (dialog) => prompts.prompter?.showDialog(id, dialog) ?? null,
     onList: async (list) => prompts.prompter?.showList(id, list) ?? null,
+  });
+  view.handle('closeTab', async (_, { isMainFrame }) => {
+    // What people have opened themselves, only they close.
+    if (openerId !== null && isMainFrame) {
+      tabs.returnToOpener(tab);
+    }
+    return '';
   });
   if (binding) {
     binding.attach(view);

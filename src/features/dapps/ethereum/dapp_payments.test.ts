@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { Asset } from '#/core/assets/asset';
 import { erc20BalanceOfCallData, erc20TransferCallData } from '#/core/wallet/accounts/erc20_call_data';
 import { oneEther, startEthereumWorld, usdt } from '#/core/wallet/evm/testing/ethereum_world';
 import { activityOf } from '#/core/wallet/testing/token_wallet_parts';
@@ -70,6 +71,33 @@ test('who lets a page spend tokens reads it beside what they have, also of those
   expect(holdings[1]?.get(`ethereum:${garden}`)).toBe(500n);
 });
 
+test('people read amounts by the decimals of the contract, whatever a restored backup says', async () => {
+  const { chain, from, page, pay, world } = await startShop();
+  const garden = `0x${'71'.repeat(20)}`;
+  const names = { name: 'Garden Coin', symbol: 'GARDEN' };
+  await chain.addToken(garden, { ...names, decimals: 6 });
+  await chain.mint(garden, from, 500n);
+  await chain.mine();
+  world.tokens.push(new Asset({ ...names, id: `ethereum:${garden}`, ticker: 'GARDEN', decimals: 18 }));
+  await pay(tokens(500n, garden));
+  const members = [
+    { name: 'spender', type: 'address' },
+    { name: 'value', type: 'uint256' },
+  ];
+  const permit = {
+    types: { EIP712Domain: [{ name: 'verifyingContract', type: 'address' }], Permit: members },
+    primaryType: 'Permit',
+    domain: { verifyingContract: garden },
+    message: { spender: payee, value: 500 },
+  };
+  await page.request('eth_signTypedData_v4', [from, permit]);
+  const token = { ticker: 'GARDEN', decimals: 6 };
+  expect(world.asked).toMatchObject([
+    { transaction: { intent: { token } } },
+    { subject: { orders: [{ token }] } },
+  ]);
+});
+
 /** A token that knows "increaseAllowance", and answers all else with what is allowed. */
 const generousToken = '0x60003560e01c633950935114601a5760005460005260206000f35b6024356000540160005500';
 
@@ -90,6 +118,8 @@ const tokens = (units: bigint, to = usdt.contract) => ({
   value: '0x0',
   data: erc20TransferCallData(units, payee),
 });
+/** Contracts don't read what follows. */
+const padded = (order: ReturnType<typeof tokens>) => ({ ...order, data: `${order.data}00` });
 const allowance = { ...tokens(100n), data: tokens(100n).data.replace(/^0x.{8}/, '0x095ea7b3') };
 
 test.each([
@@ -100,7 +130,7 @@ test.each([
   },
   {
     what: 'two of a collection, and what takes the place of the earlier one',
-    orders: [tokens(100n, payee), tokens(101n, payee), tokens(101n, payee), allowance, allowance],
+    orders: [tokens(100n, payee), tokens(101n, payee), padded(tokens(101n, payee)), allowance, allowance],
     repeated: [false, false, true, false, false],
   },
   {

@@ -18,9 +18,10 @@ import { ProviderBridge, type ProviderBridgeParts } from '../frame/provider_brid
 import { DappTokenRequest } from '../frame/provider_requests';
 import type { ProviderServices } from '../frame/provider_services';
 import { sendForPage } from '../frame/send_for_page';
-import { mayNameCollectible } from '../tokens/may_name_collectible';
+import { tokenPaymentOf } from '../tokens/may_name_collectible';
 import { mainIntentOf, type TokenApproval } from '../tokens/token_intent';
 import { withEarlierAllowance } from '../tokens/with_earlier_allowance';
+import { withTrueDecimals } from '../tokens/with_true_decimals';
 import { answerWithoutWallet } from './answer_without_wallet';
 import { decodeEthCalldata, type EthTxIntent } from './decode_eth_calldata';
 import type { EthCall, EthDappWallet } from './eth_dapp_wallet';
@@ -160,7 +161,8 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
         // Before the work: a page can send megabytes again and again.
         this.requireScreen(call);
         const { digest, subject } = readTypedData(request, call.address, this.#parts.tokens());
-        await this.#askToSign(call, subject);
+        const orders = subject.orders.map((order) => withTrueDecimals(call.wallet, order));
+        await this.#askToSign(call, { ...subject, orders: await Promise.all(orders) });
         return askWallet(call, (wallet) => wallet.signDigest(digest));
       }
       case 'wallet_watchAsset': {
@@ -190,11 +192,12 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
   async #sendTransaction(call: EthCall, request: EthRpcRequest): Promise<string> {
     const { newPayment, onSent, tokens } = this.#parts;
     const { data, gas, to, value } = readDappTransaction(request.at(0), call.address);
-    const asked = decodeEthCalldata(data, to, tokens(), value, call.address);
-    const order = orderIn(asked, data, call.address);
-    const row = historyRowFor(asked);
     // Before the node is troubled for what nobody will see.
     this.requireScreen(call);
+    const known = decodeEthCalldata(data, to, tokens(), value, call.address);
+    const asked = await withTrueDecimals(call.wallet, known);
+    const order = orderIn(asked, data, call.address);
+    const row = historyRowFor(asked);
     const intent = await withEarlierAllowance(asked, (approval) => earlierAllowance(call, approval));
     const callsOwnProgram = data !== '0x' && to.toLowerCase() === call.address && (await hasProgram(call));
     const payment = newPayment(call.session);
@@ -281,13 +284,10 @@ function orderIn(intent: EthTxIntent, data: string, wallet: string): string {
     return orderIn(intent.ofToken, data, wallet); // A little ether beside it makes no other payment.
   }
   if (intent.kind === 'tokenTransfer') {
-    const { amount, contract, number, to, token } = intent;
-    const isAmount = typeof number !== 'bigint' && !mayNameCollectible(amount, token);
-    return `${wallet} ${contract} ${isAmount ? `${to} ${amount}` : `${data} 0`}`;
+    return tokenPaymentOf(`${wallet} ${intent.contract} ${intent.to}`, intent);
   }
-  const { value } = intent;
   // What is paid with a call has other data each time, such as the number of an order.
-  return `${wallet} ${intent.to} ${value > 0n ? 'ETH' : data} ${value}`;
+  return `${wallet} ${intent.to} ${intent.value > 0n ? 'ETH' : data} ${intent.value}`;
 }
 
 /** As EIP-2255 has them. */

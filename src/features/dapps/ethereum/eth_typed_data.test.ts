@@ -122,6 +122,8 @@ test("a type can't pass for another one whose fields stay hidden", () => {
   expect(() => parse(list).digest).toThrow('cannot be encoded');
   expect(() => parse(list).summary).toThrow('cannot be encoded');
   expect(parse(disguised('Exchange:Order', 'id')).summary.fields).toEqual([['id', bytes]]);
+  const named = typed('Order$V2', { id: 5 }, { Order$V2: [{ name: 'id', type: 'uint8' }] });
+  expect(parse(named).digest).toHaveLength(32);
 });
 
 // Markets and "Permit2" let whoever gets the signature name a part of what is signed.

@@ -90,10 +90,7 @@ function addressIn(text: string | null | undefined): string | null {
   return isAddressShaped(address) ? toEip55Address(address) : null;
 }
 
-/**
- * By where they stand. What an offer takes goes from its "startAmount" to its "endAmount" while it stands. A page can also
- * name a field "permitted.amount", and have two at the same place.
- */
+/** By where they stand. What an offer takes goes from its "startAmount" to its "endAmount" while it stands. */
 function largestAmounts(fields: EthTypedDataSummary['fields']): ReadonlyMap<string, bigint> {
   const amounts = new Map<string, bigint>();
   for (const [name, value] of fields) {

@@ -6,7 +6,7 @@ export interface TypedMember {
   readonly type: string;
 }
 
-const shape = /^\w+(?:\[\d*\])*$/;
+const shape = /^[\w$]+(?:\[\d*\])*$/;
 /**
  * With brackets and commas it could stand for a whole other type, whose fields people would not see. With the other marks, or
  * without a letter, it could pass for a field that stands elsewhere, such as the one that says who may take the tokens.

@@ -83,7 +83,6 @@ export class DappApprovals<Prompter extends DappPrompter> {
     denied,
   }: Approval<Prompter, Request>): Promise<void> {
     const { document, hasLeft, session, tab } = caller;
-    this.prompterFor(caller, denied, request);
     await this.#untilMissed();
     const prompter = this.prompterFor(caller, denied, request);
     const limit = timeLeft();

@@ -233,12 +233,10 @@ export class SolanaProviderBridge extends ProviderBridge<SolanaDappWallet, Solan
   /** Resolves after a yes, while the network still takes all of them. */
   async #approve(call: SolanaCall, reviewed: readonly ReviewedTransaction[]): Promise<void> {
     const reviews = reviewed.map(({ review }) => review);
-    const allowed = reviews.flatMap(({ approvals }) => approvals.flatMap(({ mint }) => mint ?? []));
+    // What there is of others stands in the review.
+    const allowed = reviews.flatMap(({ approvals }) => approvals.flatMap(({ asset }) => asset?.id ?? []));
     const approval = new SolanaTransactionApproval(
-      await this.requesterFor(
-        call,
-        allowed.map((mint) => `solana:${mint}`),
-      ),
+      await this.requesterFor(call, allowed),
       reviews,
       await this.#earlierFate(call, reviewed),
     );

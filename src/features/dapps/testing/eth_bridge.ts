@@ -17,11 +17,12 @@ export function newEthBridge(wallet: WalletBase | null) {
   const { ask, person, prompter } = newWillingPerson<EthQuestion>('ethereum_1', wallet);
   const { session } = person;
   const permissions = new EthPermissionStore(new FakePreferences());
-  const world = Object.assign(person, { permissions, added: [] as Asset[], sounds: 0 });
+  const tokens: Asset[] = [VerifiedAssets.usdtOnEthereum];
+  const world = Object.assign(person, { permissions, tokens, added: [] as Asset[], sounds: 0 });
   const bridge = new EthProviderBridge({
     session,
     permissions,
-    tokens: () => [VerifiedAssets.usdtOnEthereum],
+    tokens: () => tokens,
     addToken: async (token) => void world.added.push(token),
     newPayment: (screen) => newPayment(session, { session: screen }),
     tellElsewhere: (message) => world.told.push(message),

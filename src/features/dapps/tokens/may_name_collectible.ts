@@ -14,3 +14,15 @@ export function mayNameCollectible(amount: bigint, token: Asset | null): boolean
     (amount < smallNumber || isEffectivelyUnlimitedAllowance(amount))
   );
 }
+
+interface TokenPayment {
+  readonly amount: bigint;
+  readonly number?: bigint | null;
+  readonly token: Asset | null;
+}
+
+/** Tells equal ones among those to a payee. Each of a collection is another one, however near its number is. */
+export function tokenPaymentOf(payee: string, { amount, number, token }: TokenPayment): string {
+  const isNumbered = typeof number === 'bigint' || mayNameCollectible(amount, token);
+  return `${payee} ${isNumbered ? `${number ?? ''}#` : ''}${amount}`;
+}

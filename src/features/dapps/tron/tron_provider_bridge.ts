@@ -18,9 +18,10 @@ import { ProviderBridge, type ProviderBridgeParts } from '../frame/provider_brid
 import { DappMessageRequest, DappTokenRequest } from '../frame/provider_requests';
 import { readableMessageOf } from '../frame/readable_message';
 import { requireThisChain } from '../frame/require_this_chain';
-import { mayNameCollectible } from '../tokens/may_name_collectible';
+import { tokenPaymentOf } from '../tokens/may_name_collectible';
 import { mainIntentOf, type TokenApproval } from '../tokens/token_intent';
 import { withEarlierAllowance } from '../tokens/with_earlier_allowance';
+import { withTrueDecimals } from '../tokens/with_true_decimals';
 import { decodeTronDappTransaction, type TronDappTransaction } from './decode_tron_dapp_transaction';
 import { readWatchedTrc20 } from './read_watched_trc20';
 import { tronDappHistoryRow } from './tron_dapp_history_row';
@@ -141,9 +142,8 @@ export class TronProviderBridge extends ProviderBridge<TronDappWallet, TronPromp
     const { bytes: rawBytes, expirationMs } = raw;
     // Before the node is troubled for what nobody will see.
     this.requireScreen(call);
-    const intent = await withEarlierAllowance(transaction.intent, (approval) =>
-      earlierAllowance(call, approval),
-    );
+    const asked = await withTrueDecimals(call.wallet, transaction.intent);
+    const intent = await withEarlierAllowance(asked, (approval) => earlierAllowance(call, approval));
     const quote = await askWallet(call, (wallet) => wallet.quoteDappTransaction(raw));
     const earlier = await askWallet(call, (wallet) => wallet.earlierDappTransaction({ pageOrder, rawBytes }));
     const order = paymentIn(intent, call.address);
@@ -202,12 +202,8 @@ function paymentIn(intent: TronTxIntent, wallet: string): string {
       return `${wallet} TRX ${intent.to} ${intent.amount}`;
     case 'trc10Transfer':
       return `${wallet} ${intent.tokenId} ${intent.to} ${intent.amount}`;
-    case 'tokenTransfer': {
-      const { amount, contract, number, to, token } = intent;
-      // Each of a collection is another one, however near its number is.
-      const isNumbered = typeof number === 'bigint' || mayNameCollectible(amount, token);
-      return `${wallet} ${contract} ${to} ${isNumbered ? `${number ?? ''}#` : ''}${amount}`;
-    }
+    case 'tokenTransfer':
+      return tokenPaymentOf(`${wallet} ${intent.contract} ${intent.to}`, intent);
     case 'contractCall': {
       const { callValue, contract, ofToken } = intent;
       if (ofToken?.kind === 'tokenTransfer') {

@@ -318,8 +318,8 @@ test('decoys of a backup come back once, each as the wallet that the backup name
   expect((await sl.get(secureStorageToken).storedWallets()).withFilePath.size).toBe(1);
   expect(await duress.restoreDecoys(specs)).toEqual([]);
 
-  // The lock screen lists the real ones by their dates, with the names that they have now.
-  const zanos = await duress.restoreDecoys([3, 0].map((createdAt) => backedUp(CoinType.zano, { createdAt })));
+  // The lock screen shows the names that the real ones have now.
+  const zanos = await duress.restoreDecoys([0, 3].map((createdAt) => backedUp(CoinType.zano, { createdAt })));
   expect(zanos.map(({ spec }) => spec.displayName)).toEqual(['My zano', 'Savings']);
 
   await duress.turnOn(duressPin, { turnOffBiometrics: false });

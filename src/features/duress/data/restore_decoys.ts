@@ -37,8 +37,7 @@ export async function restoreDecoys(
   const profileId = child ?? newProfileId(index, secrets);
   const known = stores.registry(profileId).all;
   const newId = await factory.idSource();
-  // As the real ones come back: the lock screen lists those before any PIN.
-  const missing = (await withoutKnown(specs, known)).toSorted((a, b) => a.createdAt - b.createdAt);
+  const missing = await withoutKnown(specs, known);
   const real = stores.registry(ProfileId.real).all;
   const wallets = missing.map((spec) => ({ spec: namedAsItsWallet(spec, real), walletId: newId(spec.coin) }));
   if (wallets.length === 0) {

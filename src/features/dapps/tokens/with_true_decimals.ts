@@ -1,0 +1,36 @@
+import { Asset } from '#/core/assets/asset';
+import { AssetRegistry } from '#/core/assets/asset_registry';
+import type { TokenDirectoryOps } from '#/core/wallet/wallet_capabilities';
+import { withTimeLimit } from '#/toolkit/timers';
+
+const longestReadMs = 3_000;
+
+/** What a page asks for, as far as it concerns a token. */
+interface TokenQuestion {
+  readonly kind: string;
+  /** Null for a token that the wallet doesn't know. */
+  readonly token?: Asset | null;
+  readonly ofToken?: TokenQuestion | null;
+}
+
+/**
+ * With the decimals that the token's contract has, by which people read the amount. Tokens that the user added come from
+ * backups too, and those may be a stranger's. Where nobody can tell, the wallet doesn't know the token.
+ */
+export async function withTrueDecimals<Intent extends TokenQuestion>(
+  wallet: TokenDirectoryOps,
+  intent: Intent,
+): Promise<Intent> {
+  const { ofToken, token } = intent;
+  if (ofToken) {
+    return { ...intent, ofToken: await withTrueDecimals(wallet, ofToken) };
+  }
+  if (!token || AssetRegistry.verifiedAsset(token.id)) {
+    return intent;
+  }
+  const contract = token.id.slice(token.id.indexOf(':') + 1);
+  const info = await withTimeLimit(wallet.describeTokenContract(contract), longestReadMs, () => null).catch(
+    () => null,
+  );
+  return { ...intent, token: info && new Asset({ ...token, decimals: info.decimals ?? token.decimals }) };
+}
