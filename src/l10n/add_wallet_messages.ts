@@ -30,6 +30,4 @@ export const AddWalletMessages = {
   restore: 'Restore wallet',
   restoring: 'Restoring your wallet…',
   restoreFailed: 'Wallet restore failed. Please check your recovery phrase and try again.',
-  serverDidNotAnswer:
-    "The Bitcoin server didn't answer in time, so the wallet wasn't restored. Check your connection and try again.",
 } as const;

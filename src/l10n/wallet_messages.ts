@@ -29,4 +29,7 @@ export const WalletMessages = {
     "This wallet's file doesn't open with the password that this device keeps for it. Your funds are safe on the blockchain: restore the wallet from its recovery phrase via Manage wallets.",
   phraseInvalid: 'This is not a valid recovery phrase. Check the spelling and the order of its words.',
   diskFull: 'The disk is full. Free some space, then try again.',
+
+  serverDidNotAnswer:
+    "The Bitcoin server didn't answer in time, so the wallet wasn't restored. Check your connection and try again.",
 } as const;

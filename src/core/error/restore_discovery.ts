@@ -1,4 +1,4 @@
-import { AddWalletMessages } from '#/l10n/add_wallet_messages';
+import { WalletMessages } from '#/l10n/wallet_messages';
 import { registerErrorClasses } from '#/platform/wire/error_classes';
 import { WalletException } from './exceptions';
 import { Failure } from './failures';
@@ -12,7 +12,7 @@ export class RestoreDiscoveryException extends WalletException {
 
 export class RestoreDiscoveryFailure extends Failure {
   override localizedMessage(): string {
-    return AddWalletMessages.serverDidNotAnswer;
+    return WalletMessages.serverDidNotAnswer;
   }
 }
 

@@ -7,6 +7,7 @@ import { GlassButton } from '#/design_system/controls/glass_button';
 import { TextArea } from '#/design_system/controls/text_area';
 import { ProgressCircle } from '#/design_system/views/progress_circle';
 import { AddWalletMessages } from '#/l10n/add_wallet_messages';
+import { WalletMessages } from '#/l10n/wallet_messages';
 import { InfoLine } from './info_line';
 import { OnboardingStepHeader } from './onboarding_step_header';
 import { PassphraseField } from './passphrase_field';
@@ -104,6 +105,6 @@ function errorTextOf({ status, errorKind, errorMessage }: RestoreWalletState): s
     return errorMessage;
   }
   return errorKind === 'serverDidNotAnswer'
-    ? AddWalletMessages.serverDidNotAnswer
+    ? WalletMessages.serverDidNotAnswer
     : AddWalletMessages.restoreFailed;
 }
