@@ -91,9 +91,9 @@ export class SwapHistoryEntry extends Value<SwapHistoryFields> {
     return this.route === 'cross' && this.orderId === id && this.providerId === provider;
   }
 
-  /** The wallet isn't on this device: a backup names it by its fingerprint. */
+  /** Of another device's wallet, which the backup names by its fingerprint. Those deleted here go by theirs, too. */
   get isOfAbsentWallet(): boolean {
-    return this.walletId.startsWith('fp1:');
+    return !this.isMadeHere && this.walletId.startsWith('fp1:');
   }
 
   get isOpen(): boolean {

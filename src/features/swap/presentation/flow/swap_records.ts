@@ -90,6 +90,7 @@ export class SwapRecords {
         amountTo: receiveAmount,
         depositAddress: '',
         depositExtraId: '',
+        isMadeHere: true,
       }),
     );
   }

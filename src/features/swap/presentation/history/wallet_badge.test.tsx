@@ -5,11 +5,14 @@ import { sampleSwap } from '#/core/swaps/testing/sample_swap';
 import { SwapHistoryRow } from './swap_history_row';
 import { WalletBadge } from './wallet_badge';
 
+const fingerprint = `fp1:${'a'.repeat(64)}`;
+
 test.each([
-  ['bitcoin_1', 'Deleted wallet'],
-  [`fp1:${'a'.repeat(64)}`, 'Not on this phone'], // Nobody who has two phones has deleted it.
-])('a swap of %s, which this phone doesn’t have, is one of a "%s"', (walletId, expected) => {
-  const entry = sampleSwap({ walletId });
+  [{ walletId: 'bitcoin_1' }, 'Deleted wallet'],
+  [{ walletId: fingerprint, isMadeHere: true }, 'Deleted wallet'],
+  [{ walletId: fingerprint }, 'Not on this phone'], // Nobody who has two phones has deleted it.
+])('a swap of %o, which this phone doesn’t have, is one of a "%s"', (changes, expected) => {
+  const entry = sampleSwap(changes);
   const row = new SwapHistoryRow({ entry, providerName: '', from: null, to: null, wallet: null });
   expect(render(<WalletBadge row={row} />).container.textContent).toBe(expected);
 });
