@@ -413,6 +413,7 @@ test('on a page that is made for computers nothing is ordered twice, and files a
     onclick = null;
     document.body.requestPointerLock().then(() => { window.hadMouse = true });
   })`);
+  await wait(300); // Nobody aims at what has only just come.
   await page.locator('canvas').click();
   await expect.poll(() => hand.inside('hadMouse && document.pointerLockElement')).toBe(null);
   await hand.tap('back');
@@ -579,6 +580,7 @@ test('a window speaks with its opener; the camera opens for one call that was al
   const permission = () =>
     hand.inside(`navigator.permissions.query({ name: 'camera' }).then(({ state }) => state)`);
   expect(await permission()).toBe('granted');
+  await wait(300); // One of the tricks was a window, which has lain above the page.
   await hand.tap('next');
   await expect.poll(() => hand.inside('location.search')).toBe('?next');
   await expect.poll(permission).toBe('prompt');
