@@ -179,6 +179,7 @@ test('bookmarks are saved from a page, held to change them, dragged elsewhere, a
   await expect.poll(async () => (await cards(app)).slice(0, 2)).toEqual([second, first]);
 
   const press = async (view: typeof card, ms: number) => {
+    await view.tap({ trial: true }); // What has just left may still cover it.
     const touchPoints = [await middleOf(view)];
     const begun = Date.now();
     const send = (type: 'touchStart' | 'touchEnd', timestamp: number) =>

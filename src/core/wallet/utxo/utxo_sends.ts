@@ -94,6 +94,10 @@ async function handOver(
     return true;
   } catch (error) {
     if (error instanceof BroadcastRefusedException) {
+      if (await holds(server, txId)) {
+        AppLogger.w(`${coin.displayName}: ${txId} is with the network, though the server refused it`);
+        return true;
+      }
       throw sendErrors.refused(error.message);
     }
     const hasStayed = !mayHaveLeft || error instanceof ElectrumUnreachableException;
@@ -101,4 +105,12 @@ async function handOver(
   } finally {
     server.close();
   }
+}
+
+/** Whether a server has a payment that it has just refused. Whoever takes its word alone pays twice. */
+function holds(server: UtxoServer, txId: string): Promise<boolean> {
+  return server.transactions([txId]).then(
+    () => true,
+    () => false,
+  );
 }

@@ -159,6 +159,47 @@ test.each([
   },
 );
 
+const addresses = (...names: readonly string[]) => names.map((name) => ({ name, type: 'address' }));
+const numbers = (...names: readonly string[]) => names.map((name) => ({ name, type: 'uint256' }));
+const permitted = { token: usdt.contract, amount: 100 };
+
+test.each([
+  [
+    'TransferWithAuthorization',
+    [...addresses('to'), ...numbers('value', 'nonce')],
+    { to: payee, value: 100 },
+  ],
+  [
+    'PermitTransferFrom',
+    [{ name: 'permitted', type: 'TokenPermissions' }, ...addresses('spender'), ...numbers('nonce')],
+    { permitted, spender: payee },
+  ],
+  ['Permit', [...addresses('spender'), ...numbers('value', 'nonce')], { spender: payee, value: 100 }],
+])(
+  'who pays again by a signature reads that they have approved about the same: %s',
+  async (type, members, message) => {
+    const { from, page, world } = await startShop();
+    for (const nonce of [1, 2]) {
+      const data = {
+        types: {
+          EIP712Domain: addresses('verifyingContract'),
+          TokenPermissions: [...addresses('token'), ...numbers('amount')],
+          [type]: members,
+        },
+        primaryType: type,
+        domain: { verifyingContract: usdt.contract },
+        message: { ...message, nonce },
+      };
+      expect(await page.request('eth_signTypedData_v4', [from, data])).toMatchObject({
+        result: expect.any(String),
+      });
+    }
+    // A permit takes the place of the earlier one.
+    const repeated = [false, type !== 'Permit'].map((isRepeated) => ({ subject: { isRepeated } }));
+    expect(world.asked).toMatchObject(repeated);
+  },
+);
+
 test('a payment whose answer is lost gives its hash, and the same is not paid twice', async () => {
   const { mine, node, pay, received, wallet, world } = await startShop();
   node.faults = { [send]: { losesAnswer: true } };

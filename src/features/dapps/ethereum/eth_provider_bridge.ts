@@ -160,8 +160,13 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
         // Before the work: a page can send megabytes again and again.
         this.requireScreen(call);
         const { digest, subject } = readTypedData(request, call.address, this.#parts.tokens());
-        const orders = subject.orders.map((order) => withTrueDecimals(call.wallet, order));
-        await this.#askToSign(call, { ...subject, orders: await Promise.all(orders) });
+        const orders = await Promise.all(subject.orders.map((order) => withTrueDecimals(call.wallet, order)));
+        const payments = orders.map((order) => orderIn(order, '', call.address));
+        const isRepeated = payments.some((order) => this.#approved.has(order));
+        await this.#askToSign(call, { ...subject, orders, isRepeated });
+        for (const order of payments) {
+          this.#approved.add(order);
+        }
         return askWallet(call, (wallet) => wallet.signDigest(digest));
       }
       case 'wallet_watchAsset': {
@@ -267,10 +272,11 @@ async function hasProgram(call: EthCall): Promise<boolean> {
   return hasContractCode(String(code));
 }
 
-/** Tells equal ones. Empty: it takes the place of the earlier one, as an allowance does. */
+/** Tells equal ones. Empty: it takes the place of the earlier one, as most allowances do. */
 function orderIn(intent: EthTxIntent, data: string, wallet: string): string {
   if (intent.kind === 'tokenApprove') {
-    return '';
+    const { adds, allowance: amount, spender, to, token } = intent;
+    return adds ? tokenPaymentOf(`${wallet} ${to} ${spender}`, { amount, token }) : '';
   }
   if (intent.kind === 'contractCall' && intent.ofToken?.kind === 'tokenTransfer') {
     return orderIn(intent.ofToken, data, wallet); // A little ether beside it makes no other payment.

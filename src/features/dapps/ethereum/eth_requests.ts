@@ -22,6 +22,8 @@ export interface StructuredData {
   readonly summary: EthTypedDataSummary;
   /** Which tokens whoever gets the signature can take. */
   readonly orders: readonly EthTokenIntent[];
+  /** The person has approved about the same before. */
+  readonly isRepeated?: boolean;
 }
 
 /** A site wants something signed that isn't a transaction. */

@@ -8,8 +8,12 @@ import type { EthTypedDataSummary } from './eth_typed_data';
 import { isEffectivelyUnlimitedAllowance } from './is_effectively_unlimited_allowance';
 import { isAddressShaped } from './require_account';
 
+/** A call of a contract that somebody else sends off: many collections take them, others from a contract that they trust. */
+const relayedCall = /^(?:MetaTransaction|\w*ForwardRequest|SponsoredCall\w*)$/;
 /** A payment of a token, which whoever has the signature sends off. */
 const payment = /^(?:Transfer|Receive)WithAuthorization$/;
+/** An allowance for one payment, which takes the place of no earlier one. */
+const singleUse = /^Permit\w*TransferFrom$/;
 /** Where "Permit2" names its tokens. Pages add what they like to an order of it, and name tokens there, too. */
 const permitted = /^(?:permitted|details)(?:\[\d+\])?\.token$/;
 const offered = /(?:^|\.)offer\[\d+\]\.token$/;
@@ -17,7 +21,8 @@ const offered = /(?:^|\.)offer\[\d+\]\.token$/;
 const sold: ReadonlyMap<string, string> = new Map([
   ['sellToken', 'sellAmount'],
   ['makerToken', 'makerAmount'],
-  ['makerAsset', 'makingAmount'],
+  ['makerAsset', 'makerAmount'],
+  ['srcToken', 'srcAmount'],
 ]);
 /** How much of it a token's own order lets somebody take. A collectible names itself, or all of its kind. */
 const allowed = ['value', 'allowed', 'tokenId', 'approved'];
@@ -33,8 +38,8 @@ export function tokenOrdersIn(
   tokens: readonly Asset[],
 ): readonly EthTokenIntent[] {
   const values = new Map(fields);
-  if (primaryType === 'MetaTransaction') {
-    return signedCallIn(values, addressIn(verifyingContract), tokens);
+  if (relayedCall.test(primaryType)) {
+    return signedCallIn(values, verifyingContract, tokens);
   }
   const isPayment = payment.test(primaryType);
   const spender = values.get(isPayment ? 'to' : primaryType === 'PermitForAll' ? 'operator' : 'spender');
@@ -44,6 +49,7 @@ export function tokenOrdersIn(
   if (party === null) {
     return [];
   }
+  const adds = singleUse.test(primaryType) || fields.some(([path]) => sold.has(path));
   const largest = largestAmounts(fields);
   const own = [verifyingContract, allowed.flatMap((path) => largest.get(path) ?? [])[0]] as const;
   const place = isOffer ? offered : permitted;
@@ -63,36 +69,39 @@ export function tokenOrdersIn(
     const unlimited = isEffectivelyUnlimitedAllowance(amount);
     return isPayment
       ? { kind: 'tokenTransfer', to, recipient: party, amount, token }
-      : { kind: 'tokenApprove', to, spender: party, allowance: amount, unlimited, token };
+      : { kind: 'tokenApprove', to, spender: party, allowance: amount, adds, unlimited, token };
   });
   return [...orders.filter(({ token }) => token), ...orders.filter(({ token }) => !token)];
 }
 
-/** Many collections take a call of their owner's from anybody who has such a signature. */
 function signedCallIn(
   values: ReadonlyMap<string, string>,
-  contract: string | null,
+  verifyingContract: string | null,
   tokens: readonly Asset[],
 ): readonly EthTokenIntent[] {
-  const data = values.get('functionSignature');
+  const data = (values.get('functionSignature') ?? values.get('data'))?.toLowerCase();
+  const contract = addressIn(values.get('to') ?? values.get('target') ?? verifyingContract);
   if (contract === null || !isHexData(data)) {
     return [];
   }
-  const call = decodeEthCalldata(data, contract, tokens, 0n, values.get('from'));
+  const call = decodeEthCalldata(data, contract, tokens, 0n, values.get('from') ?? values.get('user'));
   return call.kind === 'tokenTransfer' || call.kind === 'tokenApprove' ? [call] : [];
 }
 
-/** A page can write it with "0X", too. */
+/** A page can write it with "0X", as all bytes. */
 function addressIn(text: string | null | undefined): string | null {
   const address = text?.toLowerCase();
   return isAddressShaped(address) ? toEip55Address(address) : null;
 }
 
-/** By where they stand. What an offer takes goes from its "startAmount" to its "endAmount" while it stands. */
+/**
+ * By where they stand. What an offer takes goes from its "startAmount" to its "endAmount" while it stands. What its maker gives
+ * is called "makingAmount", too.
+ */
 function largestAmounts(fields: EthTypedDataSummary['fields']): ReadonlyMap<string, bigint> {
   const amounts = new Map<string, bigint>();
   for (const [name, value] of fields) {
-    const path = name.replace(/(?:start|end)Amount$/, 'amount');
+    const path = name.replace(/(?:start|end)Amount$/, 'amount').replace(/^making/, 'maker');
     const amount = value === 'true' ? everything : parseQuantity(value.toLowerCase());
     if (amount !== null && amount > (amounts.get(path) ?? -1n)) {
       amounts.set(path, amount);

@@ -11,6 +11,7 @@ import {
 import {
   getDelegateStakeInstruction,
   getInitializeInstruction,
+  getSplitInstruction,
   getWithdrawInstruction,
 } from '@solana-program/stake';
 import {
@@ -158,6 +159,15 @@ test("what a page does with the wallet's stake is shown, though the balance stay
   const delegate = (account: Address) =>
     getDelegateStakeInstruction({ stake: account, vote, stakeAuthority: owner });
   expect((await reviewOf(delegate(stake))).review).toMatchObject({ sends: [], movesStake: true });
+  const [openPart] = open(owner, ownStake, oneSol / 100n);
+  const split = getSplitInstruction({
+    stake,
+    splitStake: ownStake,
+    stakeAuthority: owner,
+    args: amount - oneSol / 100n,
+  });
+  const moved = await reviewOf(openPart as Instruction, split, delegate(ownStake));
+  expect(moved.review).toMatchObject({ movesStake: true });
   chain.pay(address, amount);
   const { review } = await reviewOf(...open(owner, ownStake, amount), delegate(ownStake));
   expect(review).toMatchObject({ sends: [sol], movesStake: false });

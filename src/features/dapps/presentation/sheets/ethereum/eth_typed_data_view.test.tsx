@@ -148,9 +148,29 @@ test.each<readonly [type: string, at: string, fields: Parameters<typeof show>[2]
     [
       ['nonce', '0'],
       ['from', contract],
-      ['functionSignature', `0xa22cb465${contract.slice(2).padStart(64, '0')}${'1'.padStart(64, '0')}`],
+      ['functionSignature', `0Xa22cb465${contract.slice(2).padStart(64, '0')}${'1'.padStart(64, '0')}`],
     ],
     ['Unknown token · 0x5aAeb605…1BeAed', '0xfB691609…c5d359', 'Unlimited', '—'],
+  ],
+  [
+    'ForwardRequest',
+    contract,
+    [
+      ['from', account],
+      ['to', token],
+      ['data', `0xa9059cbb${contract.slice(2).padStart(64, '0')}${'4c4b40'.padStart(64, '0')}`],
+    ],
+    ['USDT', '0xfB691609…c5d359', '5 USDT', '—'],
+  ],
+  [
+    'Order',
+    contract,
+    [
+      ['srcToken', token],
+      ['destToken', account],
+      ['srcAmount', '5000000'],
+    ],
+    ['USDT', '0xfB691609…c5d359', '5 USDT', '—'],
   ],
   // What a page adds to an order of "Permit2" neither hides nor adds anything.
   [

@@ -27,7 +27,7 @@ interface EthTypedDataViewProps extends Pick<DappApprovalViewProps, 'isCovered' 
 }
 
 export function EthTypedDataView({ requester, subject, ...view }: EthTypedDataViewProps) {
-  const { data, orders, summary } = subject;
+  const { data, isRepeated, orders, summary } = subject;
   const { fields, name, primaryType, verifyingContract } = summary;
   const isHeld = ({ to }: EthTokenIntent) => (requester.holdings?.get(erc20AssetId(to)) ?? 0n) > 0n;
   const listed = [...orders.filter(isHeld), ...orders.filter((order) => !isHeld(order))];
@@ -51,6 +51,9 @@ export function EthTypedDataView({ requester, subject, ...view }: EthTypedDataVi
         />
       }
     >
+      {isRepeated && (
+        <DappWarning kind="note" text={DappMessages.approvedBefore} viewKey="eth_sign_approved_before" />
+      )}
       {isOrderToAccount(summary, requester.address) && (
         <DappWarning kind="danger" text={ProviderMessages.ordersOwnProgram} viewKey="eth_sign_own_program" />
       )}
