@@ -88,7 +88,8 @@ test('the duress PIN opens decoys that look like ordinary wallets, and the real 
   await app.back();
   await setUpDuress(app);
 
-  await lock(app);
+  // The app may have ended since.
+  await app.reload();
   await app.text('Zano Wallet').waitFor();
   await app.enterPin(duressPin);
   const decoys = [await app.addressOf('Zano')];

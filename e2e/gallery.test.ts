@@ -35,6 +35,16 @@ test('design colours take the accent around them', async () => {
   expect(await colors('monero')).toEqual(['161 153 139 255', ...same, '160 97 40 102']);
 });
 
+test('in a light contrast theme no icon is white on white', async () => {
+  await page.emulateMedia({ forcedColors: 'active', colorScheme: 'light' });
+  await show({ page: 'node_picker_view' });
+  const colors = await screen('none')
+    .locator('svg')
+    .evaluateAll((icons) => icons.map((icon) => getComputedStyle(icon).color));
+  await page.emulateMedia({ forcedColors: null, colorScheme: null });
+  expect(new Set(colors)).toEqual(new Set(['rgb(0, 0, 0)']));
+});
+
 test('the gaps of a spread column open alike, also those of a column inside it', async () => {
   await show({ page: 'spread_column' });
   const measure = (key: string) =>

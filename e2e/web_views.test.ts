@@ -126,6 +126,11 @@ test('on a page people tap, write, choose, copy, scroll, connect, send a file an
   await hand.says('person').toBe('pastedpasted');
   await page.keyboard.press('Shift+Insert');
   await hand.says('person').toBe('pastedpastedpasted');
+  const clipboard = () => page.evaluate(() => navigator.clipboard.readText());
+  await page.keyboard.press('Control+a');
+  await page.keyboard.press('Control+x');
+  await hand.says('person').toBe('');
+  await expect.poll(clipboard).toBe('pastedpastedpasted');
   // Only a text takes what people paste.
   await hand.inside('document.activeElement.blur()');
   await press(await hand.placeOf('taps'));
@@ -149,6 +154,9 @@ test('on a page people tap, write, choose, copy, scroll, connect, send a file an
     picker.dispatchEvent(new Event('change'));
   });
   await hand.says('day').toBe('2030-05-06');
+  await page.locator('input[type=date]').evaluate((picker) => picker.remove());
+  await page.keyboard.press('Space');
+  await page.locator('input[type=date]').waitFor({ state: 'attached' });
   // Pages open them with buttons of their own, too.
   const opening = (script: string) =>
     hand.inside(`void (document.getElementById('taps').onclick = () => { ${script} })`);
@@ -159,10 +167,14 @@ test('on a page people tap, write, choose, copy, scroll, connect, send a file an
   await opening(`document.getElementById('day').type = 'color'; document.getElementById('day').click()`);
   await hand.tap('taps');
   await page.locator('input[type=color]').waitFor({ state: 'attached' });
+  // What a page copies, it may have to ask its server for.
+  await opening(`setTimeout(() => navigator.clipboard.writeText('invitation'), 1200)`);
+  await hand.tap('taps');
+  await expect.poll(clipboard).toBe('invitation');
   await hand.tap('copy');
-  await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toMatch(/^bc1q/);
+  await expect.poll(clipboard).toMatch(/^bc1q/);
   await wait(100); // By now the advertisement would have put its own address there.
-  expect(await page.evaluate(() => navigator.clipboard.readText())).toMatch(/^bc1q/);
+  expect(await clipboard()).toMatch(/^bc1q/);
   // Nor does it ask for anything in the name of the page around it.
   expect((await seen()).dialogs).toEqual([]);
 
@@ -196,9 +208,11 @@ test('on a page people tap, write, choose, copy, scroll, connect, send a file an
   page.on('filechooser', () => {
     choosers += 1;
   });
-  await hand.inside(`void (document.getElementById('taps').onclick = () => {
-    setTimeout(() => document.getElementById('picture').click(), 300);
-  })`);
+  await opening(`setTimeout(() => {
+    document.getElementById('picture').click();
+    document.getElementById('day').type = 'time';
+    document.getElementById('day').showPicker();
+  }, 300)`);
   await hand.tap('taps');
   await page.locator('main').evaluate((main: HTMLElement) => {
     main.inert = true;
@@ -207,7 +221,7 @@ test('on a page people tap, write, choose, copy, scroll, connect, send a file an
   await page.locator('main').evaluate((main: HTMLElement) => {
     main.inert = false;
   });
-  expect(choosers).toBe(0);
+  expect([choosers, await page.locator('input[type=time]').count()]).toEqual([0, 0]);
 
   await hand.inside('scrollTo(0, 0)');
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...points: number[]) =>
@@ -219,6 +233,19 @@ test('on a page people tap, write, choose, copy, scroll, connect, send a file an
   await wait(100); // A page that is still on its way would be stopped by the next tap.
   await touch('touchEnd');
   await expect.poll(() => hand.inside('scrollY')).toBeGreaterThan(300);
+  // What is flung goes on by itself, also when the phone hears of the finger in jerks.
+  await hand.inside(`scrollTo(0, 0), void (document.body.style.paddingBottom = '3000px')`);
+  const began = Date.now() / 1000;
+  const flight = ['touchStart', ...Array<'touchMove'>(8).fill('touchMove'), 'touchEnd'] as const;
+  await Promise.all(
+    flight.map((type, place) => {
+      const touchPoints = type === 'touchEnd' ? [] : [{ x: 9, y: 700 - 40 * place }];
+      const timestamp = began + 0.016 * place;
+      return fingers.send('Input.dispatchTouchEvent', { type, touchPoints, timestamp });
+    }),
+  );
+  await expect.poll(() => hand.inside('scrollY')).toBeGreaterThan(600);
+  await hand.inside(`void (document.body.style.paddingBottom = '')`);
   // Of two fingers one goes, and another page comes while the other one lies there. The next tap is a single finger again.
   await hand.inside('void (ontouchend = ({ touches }) => { window.left ??= touches.length })');
   const pair = [9, 99].map((x, id) => ({ x, y: 700, id }));

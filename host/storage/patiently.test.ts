@@ -5,6 +5,7 @@ import { join } from 'node:path';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { moveFile } from './atomic_file';
 import { openDatabaseFile, removeDatabase } from './databases/database_file';
+import { changeUse, readUse } from './folder_use';
 
 vi.mock('node:fs', { spy: true });
 vi.mock('node:fs/promises', { spy: true });
@@ -56,4 +57,12 @@ test('so is a database begun and removed', () => {
   });
   removeDatabase(file);
   expect(files.readdirSync(folder)).toEqual([]);
+});
+
+test('who copies the data folder keeps nobody from writing there', async () => {
+  const use = { id: 'a', place: '', computer: '', pid: 1, since: 1, port: null, beat: 1, ended: false };
+  await changeUse(folder, () => use, { create: true });
+  vi.mocked(promisedFiles.open).mockRejectedValueOnce(Object.assign(new Error('Copied'), { code: 'EBUSY' }));
+  await changeUse(folder, () => ({ ...use, beat: 2 }));
+  expect(await readUse(folder)).toEqual({ ...use, beat: 2 });
 });

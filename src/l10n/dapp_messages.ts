@@ -29,6 +29,8 @@ export const DappMessages = {
   send: 'You send',
   receive: 'You receive',
   with: 'With',
+  offerEnds: 'Offer ends',
+  never: 'Never',
   asset: 'Asset',
   alias: 'Alias',
   price: 'Price',

@@ -17,6 +17,8 @@ export const ProviderMessages = {
   /** The same by a signature, which keeps its power for later. */
   ordersOwnProgram:
     'This is an order to your own account. If your account runs a program, whoever gets the signature can move everything in it.',
+  mayOrderOwnProgram:
+    'If your account runs a program, whoever gets this signature could move everything in it.',
   callsOwnProgram:
     'Your account runs a program, and this site wants to call it. That can move everything in your account.',
 

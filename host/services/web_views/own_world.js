@@ -87,24 +87,26 @@ export function ownWorld(mark) {
   };
   hear('copy', copy);
   let copied = '';
-  listen(
-    'copy',
-    () => {
-      const field = document.activeElement;
-      copied =
-        field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement
-          ? field.value.slice(field.selectionStart ?? 0, field.selectionEnd ?? 0)
-          : String(getSelection());
-      // Once the page's own listeners have had their say.
-      setTimeout(() => copy(copied));
-    },
-    true,
-  );
-  listen('copy', (event) => {
-    if (event.defaultPrevented) {
-      copied = event.clipboardData?.getData('text/plain') ?? copied;
-    }
-  });
+  for (const act of /** @type {const} */ (['copy', 'cut'])) {
+    listen(
+      act,
+      () => {
+        const field = document.activeElement;
+        copied =
+          field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement
+            ? field.value.slice(field.selectionStart ?? 0, field.selectionEnd ?? 0)
+            : String(getSelection());
+        // Once the page's own listeners have had their say.
+        setTimeout(() => copy(copied));
+      },
+      true,
+    );
+    listen(act, (event) => {
+      if (event.defaultPrevented) {
+        copied = event.clipboardData?.getData('text/plain') ?? copied;
+      }
+    });
+  }
 
   /** @param {Element} field */
   const tellChange = (field) => {
@@ -245,11 +247,14 @@ export function ownWorld(mark) {
       if (!event.isTrusted) {
         return;
       }
-      if (target instanceof HTMLSelectElement) {
-        if (event.key === ' ' || event.key === 'Enter' || (event.altKey && isArrow)) {
+      if (/^( |Enter|F4)$/.test(event.key) || (event.altKey && isArrow)) {
+        if (target instanceof HTMLSelectElement) {
           openSelect(event, target);
+        } else if (target instanceof HTMLInputElement) {
+          openPicker(event, target); // The browser's own would take all keys that follow.
         }
-      } else if (isArrow && isSuggesting(target)) {
+      }
+      if (isArrow && isSuggesting(target)) {
         event.preventDefault();
         openSuggestions(/** @type {HTMLInputElement} */ (target));
       }
@@ -293,6 +298,8 @@ export function ownWorld(mark) {
 
   // Else each click would go to whoever has taken the mouse, whatever people see under it, and Escape is the app's way back.
   listen('pointerlockchange', () => document.exitPointerLock(), true);
+  // Nobody sees the window in which the film would go on.
+  listen('enterpictureinpicture', () => void document.exitPictureInPicture(), true);
 
   // Each page that goes out of sight is frozen for a moment. That stops films and calls, and nothing would start them again.
   /** @type {HTMLMediaElement[]} */

@@ -17,7 +17,8 @@ export function inputCommand(input: Exclude<WebInput, { kind: 'value' }>, scale:
   switch (input.kind) {
     case 'touch': {
       const touchPoints = input.points.map((point) => ({ id: point.id, ...placeOf(point) }));
-      return ['Input.dispatchTouchEvent', { type: touchTypes[input.phase], touchPoints }];
+      const timestamp = input.time / 1000;
+      return ['Input.dispatchTouchEvent', { type: touchTypes[input.phase], touchPoints, timestamp }];
     }
     case 'mouse': {
       const { phase, isPressed, clicks, modifiers } = input;

@@ -1,4 +1,7 @@
 import { EventEmitter } from 'node:events';
+import { mkdir, mkdtemp, readdir, rm, truncate, writeFile } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import { expect, test, vi } from 'vitest';
 import { startBrowser } from '../../browser/browser';
 import { WebBrowser } from './web_browser';
@@ -7,6 +10,8 @@ vi.mock(import('../../browser/browser'), async (original) => ({
   ...(await original()),
   startBrowser: vi.fn(),
 }));
+
+const options = { programs: ['browser'], flags: [], folder: '', scale: 1, ownPort: null };
 
 test('pages that nobody has asked for are closed, also while others open', async () => {
   const closed: unknown[] = [];
@@ -30,7 +35,6 @@ test('pages that nobody has asked for are closed, also while others open', async
     },
   });
   vi.mocked(startBrowser).mockReturnValue({ devTools } as unknown as ReturnType<typeof startBrowser>);
-  const options = { programs: ['browser'], flags: [], folder: '', scale: 1, ownPort: null };
   const browser = await WebBrowser.start({ ...options, userAgents: new Map() });
 
   const opened: string[] = [];
@@ -40,4 +44,32 @@ test('pages that nobody has asked for are closed, also while others open', async
   attach('window', 'wanted 2');
   attach('another stray');
   expect([opened, closed]).toEqual([['window'], ['stray', 'another stray']]);
+});
+
+test('a page that writes in the name of ever more sites leaves room on the disk', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval'] });
+  const folder = await mkdtemp(join(tmpdir(), 'wallet-texts-'));
+  const site = join(folder, 'Default/Session Storage');
+  const write = async (length: number) => {
+    await mkdir(site, { recursive: true });
+    await writeFile(join(site, '000003.log'), '');
+    await truncate(join(site, '000003.log'), length);
+  };
+  const devTools = Object.assign(new EventEmitter(), { call: async () => ({ userAgent: 'Browser/1' }) });
+  const kill = vi.fn();
+  vi.mocked(startBrowser).mockReturnValue({ devTools, kill } as unknown as ReturnType<typeof startBrowser>);
+  const start = () => WebBrowser.start({ ...options, folder, userAgents: new Map() });
+  try {
+    await write(400_000_000);
+    await start();
+    expect(await readdir(site)).toHaveLength(1);
+    await write(600_000_000);
+    await vi.advanceTimersByTimeAsync(3_000);
+    await expect.poll(() => kill.mock.calls.length).toBe(1);
+    await start();
+    await expect(readdir(site)).rejects.toThrow('ENOENT');
+  } finally {
+    vi.useRealTimers();
+    await rm(folder, { recursive: true });
+  }
 });

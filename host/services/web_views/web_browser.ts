@@ -6,6 +6,7 @@ import { CameraGrants } from './camera_grants';
 import { type DrawingProcess, DrawingWatch } from './drawing_watch';
 import type { PagePictures } from './page_pictures';
 import { PageWorkers } from './page_workers';
+import { SiteTexts } from './site_texts';
 
 export interface WebBrowserOptions {
   /** They are tried in this order. */
@@ -50,6 +51,7 @@ const disabledFeatures = [
   'UserMediaElement',
   'UserMediaElementLegacy',
   // Ways to log in for which the browser asks in dialogs of its own.
+  'WebAuth',
   'FedCm',
   'WebIdentityDigitalCredentials',
   // Files, devices and screens that people would choose in dialogs of its own. Without these a site takes another way, or
@@ -61,6 +63,7 @@ const disabledFeatures = [
   'Serial',
   'WebBluetooth',
   'Presentation',
+  'DocumentPictureInPictureAPI',
   'WebOTP',
   // As on a phone. Such a thread belongs to several pages, so it would go on while nobody sees the one that began it.
   'SharedWorker',
@@ -116,12 +119,15 @@ export class WebBrowser {
   /** Null when no program starts. */
   static async start(options: WebBrowserOptions): Promise<WebBrowser | null> {
     for (const program of options.programs) {
+      const profile = profilePlace(program, options.folder);
+      const texts = new SiteTexts(profile);
+      await texts.clearIfTooLong();
       const browser = await start(program, options);
       if (browser) {
         // Nothing that a page offers is written to the disk.
         await browser.devTools.call('Browser.setDownloadBehavior', { behavior: 'deny' });
         const { userAgent } = await browser.devTools.call('Browser.getVersion');
-        const profile = profilePlace(program, options.folder);
+        texts.watch(() => void browser.kill());
         const started = new WebBrowser(browser, String(userAgent), profile);
         await browser.devTools.call('Target.setAutoAttach', {
           autoAttach: true,

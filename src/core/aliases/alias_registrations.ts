@@ -50,7 +50,8 @@ export class AliasRegistrations {
   pendingOf(walletId: string): PendingRegistrations {
     const { owned, clock } = this.#services;
     const now = clock.now();
-    return new Map([...owned.pendingOf(walletId)].filter(([, askedAt]) => now - askedAt < pendingMs));
+    const isRecent = (askedAt: number) => Math.abs(now - askedAt) < pendingMs; // The clock can have been ahead.
+    return new Map([...owned.pendingOf(walletId)].filter(([, askedAt]) => isRecent(askedAt)));
   }
 
   /** The alias that may be paid for. Null: there is none. */

@@ -3,6 +3,7 @@ import {
   AppException,
   InvalidPhraseException,
   MoneroWalletFilesDamagedException,
+  WalletException,
   WalletFilesMissingException,
 } from '../error/exceptions';
 import { isDiskFull } from '../error/is_disk_full';
@@ -16,7 +17,7 @@ export function sentenceFor(error: unknown, otherwise: string): string {
   if (error instanceof WalletFilesMissingException) {
     return WalletMessages.filesMissing;
   }
-  if (error instanceof MoneroWalletFilesDamagedException) {
+  if (error instanceof MoneroWalletFilesDamagedException || isDamagedKeyFile(error)) {
     return WalletMessages.filesDamaged;
   }
   if (error instanceof InvalidPhraseException) {
@@ -30,4 +31,9 @@ export function sentenceFor(error: unknown, otherwise: string): string {
     return WalletMessages.passwordRefused;
   }
   return secretsTrouble(error) ?? otherwise;
+}
+
+/** What `KeyFile` says when no try can help. */
+function isDamagedKeyFile(error: unknown): boolean {
+  return error instanceof WalletException && /not a valid keystore|payload is malformed/.test(error.message);
 }

@@ -30,7 +30,16 @@ export function SettingsRow({
   viewKey,
 }: SettingsRowProps) {
   return (
-    <button type="button" className={styles.row} data-key={viewKey} data-ripple onClick={onTap}>
+    <button
+      type="button"
+      className={styles.row}
+      // Called the same whatever is set, so that keys go on there when the page around it was drawn anew.
+      aria-label={title}
+      aria-description={[subtitle, value].filter(Boolean).join(', ')}
+      data-key={viewKey}
+      data-ripple
+      onClick={onTap}
+    >
       <span className={styles.tile} style={{ background: iconBackground, color: iconColor }}>
         <RowIcon size={20} />
       </span>

@@ -7,9 +7,7 @@ import { WebSurface } from './web_surface';
 import type { PageDocument, WebHandler, WebView, WebViewOptions, WebViewState } from './web_views';
 import type { HostDocument, WebAnswer, WebViewEvent, WebViewsHost } from './web_views_host';
 
-/** What a page copies reaches the person's clipboard only so soon after a touch. */
-const copyLimitMs = 1_000;
-/** Whoever touched a page so lately may want what it does, such as to go on in another app. */
+/** Whoever touched a page so lately may want what it does, such as to copy, or to go on in another app. */
 const touchLimitMs = 5_000;
 
 export interface HostWebViewParts {
@@ -135,7 +133,10 @@ export class HostWebView implements WebView {
         this.#open.get(event.question)?.resolve();
         break;
       case 'field':
-        this.#surface.openPicker(event.field);
+        // Above a sheet it would take the keys that people press for that.
+        if (this.#surface.isInReach) {
+          this.#surface.openPicker(event.field);
+        }
         break;
       case 'focus':
         this.#surface.isWriting = event.isText;
@@ -154,7 +155,8 @@ export class HostWebView implements WebView {
         options.onClosed?.();
         break;
       case 'copied':
-        if (this.#surface.wasTouchedWithin(copyLimitMs)) {
+        // By then people may have copied something else, elsewhere in the app.
+        if (this.#surface.isInReach && this.#surface.wasTouchedWithin(touchLimitMs)) {
           // Without the focus nothing can be copied, and then nobody waits for it.
           clipboard.writeText(event.text).catch(() => {});
         }

@@ -208,7 +208,7 @@ export class WebSurface {
     this.#endPasting();
     if (this.#fingers.size > 0) {
       this.#fingers.clear();
-      this.#listener.input({ kind: 'touch', phase: 'cancel', points: [] });
+      this.#listener.input({ kind: 'touch', phase: 'cancel', points: [], time: Date.now() });
     }
   }
 
@@ -225,7 +225,9 @@ export class WebSurface {
         this.#fingers.delete(finger.id);
       }
       const points = phase === 'end' && this.#fingers.size > 0 ? [finger] : [...this.#fingers.values()];
-      this.#listener.input({ kind: 'touch', phase, points });
+      // A busy phone hears of it late.
+      const time = Date.now() - (performance.now() - event.timeStamp);
+      this.#listener.input({ kind: 'touch', phase, points, time });
     };
     const mouse = (
       phase: 'press' | 'move' | 'release',
@@ -371,6 +373,7 @@ export class WebSurface {
         kind: 'touch',
         phase,
         points: phase === 'end' ? [] : [-0.5, 0.5].map((side, id) => ({ id, x: x + side * width, y })),
+        time: Date.now(),
       });
     const width = this.#zoom?.width ?? 100;
     if (this.#zoom) {

@@ -53,6 +53,8 @@ export type WebInput =
       readonly phase: 'start' | 'move' | 'end' | 'cancel';
       /** All that lie on the surface. With "end" the one that goes before the others; none when all go, or are cancelled. */
       readonly points: readonly (Point & { readonly id: number })[];
+      /** When the fingers did it, in milliseconds since 1970: how fast they were says how far the page goes on by itself. */
+      readonly time: number;
     }
   | (Point & {
       readonly kind: 'mouse';

@@ -11,11 +11,14 @@ const restMs = 1_000;
 let made: number | null = null;
 
 interface Finger {
+  readonly id: number;
   readonly at: number;
   readonly x: number;
   readonly y: number;
   /** What it presses. */
   control: Element | null;
+  /** Where that was laid out. */
+  readonly place: Place;
   isAmongOthers: boolean;
   isHeld: boolean;
 }
@@ -47,26 +50,33 @@ export function makeMissedClicks(): Cancel {
       other.isAmongOthers = true;
     }
     const control = target instanceof Element ? target.closest(controls) : null;
-    fingers.set(pointerId, { at, x, y, control, isAmongOthers: !isPrimary, isHeld: false });
+    const place = placeOf(control);
+    const isAmongOthers = !isPrimary;
+    fingers.set(pointerId, { id: pointerId, at, x, y, control, place, isAmongOthers, isHeld: false });
   };
   const onEnd = ({ pointerId }: PointerEvent) => {
     lifted = fingers.get(pointerId) ?? null;
     fingers.delete(pointerId);
   };
-  const press = (event: PointerEvent, { x, y, control }: Finger) => {
-    const target = document.elementFromPoint(event.clientX, event.clientY);
+  const tap = (target: Element, event: PointerEvent) => {
+    const next = heir ?? target.closest<HTMLElement>(typesText);
+    // Controls beside a text field leave it the focus.
+    if (next && target.dispatchEvent(new MouseEvent('mousedown', { bubbles: true, cancelable: true }))) {
+      next.focus({ preventScroll: true });
+    }
+    click(target, event);
+  };
+  const press = (event: PointerEvent, finger: Finger) => {
+    const { x, y } = finger;
+    const target = finger.control && meantBy(finger, document.elementFromPoint(x, y));
     const hasMoved = Math.hypot(event.clientX - x, event.clientY - y) > largestMove;
-    if (target && isSameControl(control, target.closest(controls)) && !hasMoved) {
+    if (target && !hasMoved) {
       // Of two that came down together one taps.
       for (const other of fingers.values()) {
         other.control = null;
       }
       lifted = null; // It has pressed once.
-      // Controls beside a text field leave it the focus.
-      if (heir && target.dispatchEvent(new MouseEvent('mousedown', { bubbles: true, cancelable: true }))) {
-        heir.focus({ preventScroll: true });
-      }
-      click(target, event);
+      tap(target, event);
     }
   };
   const onUp = (event: PointerEvent) => {
@@ -105,11 +115,21 @@ export function makeMissedClicks(): Cancel {
       (target as HTMLElement).focus({ preventScroll: true });
     }
   };
-  // Another browser may make it after all, and nothing is to be done twice.
   const onClick = (event: PointerEvent) => {
-    if (event.isTrusted && event.pointerId === made) {
+    const { defaultPrevented, isTrusted, pointerId, target } = event;
+    if (!isTrusted) {
+      return;
+    }
+    const finger = isTouch && lifted?.id === pointerId ? lifted : null;
+    lifted = null; // A label's click is followed by one of its own field.
+    const meant = finger && !defaultPrevented ? meantBy(finger, target as Element) : target;
+    // Another browser may make it after all, and nothing is to be done twice.
+    if (pointerId === made || meant !== target) {
       event.preventDefault();
       event.stopImmediatePropagation();
+    }
+    if (meant instanceof Element && meant !== target) {
+      tap(meant, event);
     }
   };
   const onSelect = (event: Event) => {
@@ -135,6 +155,38 @@ export function isSameControl(control: Element | null, now: Element | null): boo
   const key = control?.getAttribute('data-key');
   return control !== null && (control === now || (!!key && key === now?.getAttribute('data-key')));
 }
+
+/** What a finger means that was lifted above `target`. What it had pressed can have given way, as payments do to a new one. */
+function meantBy({ control, place }: Finger, target: Element | null): Element | null {
+  if (!target || isCover(target)) {
+    return null;
+  }
+  const { x, y } = placeOf(control);
+  const isWhereItWas = x === place.x && y === place.y;
+  if (!control || isWhereItWas || isSameControl(control, target.closest(controls))) {
+    return target;
+  }
+  return control.checkVisibility() && !control.closest('[inert]') ? control : null;
+}
+
+export interface Place {
+  readonly x: number;
+  readonly y: number;
+}
+
+/** On the page as it is laid out: neither scrolling nor a motion changes it. */
+export function placeOf(element: Element | null): Place {
+  let [x, y] = [0, 0];
+  for (let part = element; part instanceof HTMLElement; part = part.offsetParent) {
+    x += part.offsetLeft;
+    y += part.offsetTop;
+  }
+  return { x, y };
+}
+
+/** What lies there so that nothing can be pressed for a moment. */
+export const isCover = (target: EventTarget | null) =>
+  target instanceof Element && target.matches('[data-covers]');
 
 /** What the browser makes of a quick press that ends like this one. */
 export function click(target: Element, { clientX, clientY, pointerId, pointerType }: PointerEvent): void {

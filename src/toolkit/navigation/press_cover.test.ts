@@ -89,3 +89,16 @@ test('what goes by itself stays for a finger that presses it, and for the click 
   expect(go).toHaveBeenCalledOnce();
   stop();
 });
+
+test('an Enter that is held down ends a field once, and not the next one as well', () => {
+  const stop = followPresses();
+  const field = document.body.appendChild(document.createElement('input'));
+  const end = vi.fn();
+  field.addEventListener('keydown', end);
+  for (const repeat of [false, true, true]) {
+    field.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', repeat, bubbles: true }));
+  }
+  expect(end).toHaveBeenCalledOnce();
+  field.remove();
+  stop();
+});

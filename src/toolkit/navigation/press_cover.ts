@@ -1,6 +1,6 @@
 import type { Cancel } from '../cancel';
 import { startTimer } from '../timers';
-import { controls, isSameControl, largestMove } from './missed_clicks';
+import { controls, isCover, isSameControl, largestMove } from './missed_clicks';
 import styles from './press_cover.module.css';
 
 /** Nobody sees what has come and aims at it sooner. The second press of a double click comes sooner. */
@@ -110,8 +110,9 @@ export function followPresses(): Cancel {
     (event) => {
       const { key, repeat, target } = event;
       lastUse = event.timeStamp;
-      if (repeat && key === 'Enter' && target instanceof Element && target.closest('button, a')) {
+      if (repeat && key === 'Enter' && target instanceof Element && target.closest('a, button, input')) {
         event.preventDefault();
+        event.stopPropagation();
       }
     },
     options,
@@ -170,11 +171,10 @@ export function coverScreen(): void {
 function cover(press: Press | null): void {
   const view = document.createElement('div');
   view.className = styles.cover ?? '';
+  view.dataset.covers = press ? 'press' : 'screen';
   if (press) {
     press.isCovered = true;
     view.style.translate = `${press.x}px ${press.y}px`;
-  } else {
-    view.dataset.whole = '';
   }
   // It takes no focus away: who has tapped a field twice wants to type there.
   view.addEventListener('mousedown', (event) => event.preventDefault());
@@ -237,8 +237,6 @@ function isTooEarly({ x, y }: Press, target: EventTarget | null): boolean {
 }
 
 const reactionOf = () => (slowness > 0 ? slowReactionMs : reactionMs);
-const isCover = (target: EventTarget | null) =>
-  target instanceof Element && target.matches(`.${styles.cover}`);
 const elementAt = ({ x, y }: Press) => document.elementsFromPoint(x, y).find((element) => !isCover(element));
 /** Every hand types the same one twice. */
 const isDigit = (sign: string | null) => sign !== null && /^\d$/.test(sign);

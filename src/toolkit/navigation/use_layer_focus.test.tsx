@@ -102,15 +102,19 @@ test('what has given the focus up and taken it back at once hands it on like any
 test('a button that was drawn anew keeps the focus, and none that only has its name in the code gets it', async () => {
   const row = (key: string, name: string) => (
     <section key={key}>
-      <button type="button" data-key="delete">
-        Delete {name}
+      <button type="button" data-key="delete" aria-label={`Delete ${name}`}>
+        {key}
       </button>
     </section>
   );
   open(row('first', 'Ann'));
-  screen.getByText('Delete Ann').focus();
+  screen.getByText('first').focus();
   act(() => show(row('second', 'Ann')));
-  await vi.waitFor(() => expect(document.activeElement).toBe(screen.getByText('Delete Ann')));
+  await vi.waitFor(() => expect(document.activeElement).toBe(screen.getByText('second')));
+  act(() => show('The wallet is closed.'));
+  await vi.waitFor(() => expect(document.activeElement?.matches('[data-route]')).toBe(true));
+  act(() => show(row('again', 'Ann')));
+  await vi.waitFor(() => expect(document.activeElement).toBe(screen.getByText('again')));
   act(() => show(row('third', 'Ben')));
   await vi.waitFor(() => expect(document.activeElement?.matches('[data-route]')).toBe(true));
 });

@@ -9,6 +9,7 @@ import {
   BroadcastUncertainException,
   InsufficientFundsException,
   OutdatedTransactionException,
+  PendingTransactionException,
   TransactionException,
   TransferRejectedException,
 } from '../../error/transaction_errors';
@@ -237,10 +238,7 @@ export class ZcashSends {
     } catch (error) {
       if (error instanceof ZcashBroadcastRejected) {
         await releaseLocksIfNothingPending(session);
-        const Refusal = /expir/i.test(error.message)
-          ? OutdatedTransactionException
-          : TransferRejectedException;
-        throw new Refusal(`The network rejected the transaction: ${error.message}`);
+        throw refusalOf(error.message);
       }
       if (error instanceof BroadcastUncertainException) {
         await record();
@@ -265,6 +263,17 @@ export class ZcashSends {
       return { fate: scanned - limit >= finalDepth ? 'void' : 'open' };
     });
   }
+}
+
+/** The same bytes are of no use any more once they have expired, or another device has spent their notes. */
+function refusalOf(reason: string): TransactionException {
+  const message = `The network rejected the transaction: ${reason}`;
+  if (/expir/i.test(reason)) {
+    return new OutdatedTransactionException(message);
+  }
+  return /spen[dt]|conflict|nullifier/i.test(reason)
+    ? new PendingTransactionException(message)
+    : new TransferRejectedException(message);
 }
 
 async function sweepTarget(session: ZcashSession, mask: number): Promise<bigint> {

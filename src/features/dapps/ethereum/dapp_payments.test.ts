@@ -258,19 +258,24 @@ test('what the wallet can not pay is said before anybody is asked', async () => 
 /** Calls whom the first 20 bytes name with all that follows, as the programs of smart accounts do for their owner. */
 const forwarder = '0x60143603601460003760006000601436036000600060003560601c5af100';
 
-test('whoever has a program in the account is told that a call of it can take everything', async () => {
-  const { chain, from, mine, pay, wallet, world } = await startShop();
+test('whoever has a program in the account is told that a call of it can take everything, and a signed hash', async () => {
+  const { chain, from, mine, page, pay, wallet, world } = await startShop();
+  const sign = (bytes: number) => page.request('personal_sign', [`0x${'ab'.repeat(bytes)}`, from]);
   const program = `0x${'70'.repeat(20)}`;
   await chain.call('anvil_setCode', program, forwarder);
   const data = `${usdt.contract}${erc20TransferCallData(10_000_000n, payee).slice(2)}`;
   const order = { to: from, value: '0x0', gas: '0x30d40', data };
   expect(await pay(order)).toMatchObject({ result: expect.any(String) });
   await mine(wallet);
+  await sign(32);
   await chain.call('anvil_setCode', from, `0xef0100${program.slice(2)}`);
+  await sign(32);
+  await sign(31);
   expect(await pay({ ...order, data: `${data}00` })).toMatchObject({ result: expect.any(String) });
   await mine(wallet);
   expect(world.asked).toMatchObject([
     { transaction: { callsOwnProgram: false } },
+    ...[false, true, false].map((mayOrderAccount) => ({ subject: { mayOrderAccount } })),
     { transaction: { callsOwnProgram: true, intent: { kind: 'contractCall', value: 0n } } },
   ]);
   const balance = { to: usdt.contract, data: erc20BalanceOfCallData(payee) };

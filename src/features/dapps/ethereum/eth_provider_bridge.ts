@@ -9,6 +9,7 @@ import { erc20BalanceOfCallData } from '#/core/wallet/accounts/erc20_call_data';
 import { erc20AssetId, erc20ContractOf } from '#/core/wallet/evm/erc20_asset_id';
 import type { WalletBase } from '#/core/wallet/lifecycle_wallet';
 import { DappMessages } from '#/l10n/dapp_messages';
+import { withTimeLimit } from '#/toolkit/timers';
 import { ApprovedPayments } from '../frame/approved_payments';
 import { askWallet } from '../frame/ask_wallet';
 import type { DappCaller } from '../frame/dapp_caller';
@@ -53,6 +54,10 @@ const nodeMethods = new Set([
   'eth_sendRawTransaction',
   'web3_clientVersion',
 ]);
+
+const mostPayments = 20;
+const hashLength = 32;
+const longestReadMs = 3_000;
 
 interface EthBridgeParts extends ProviderBridgeParts, ProviderServices {
   /** Those that the wallet knows. */
@@ -152,7 +157,8 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
         return this.#sendTransaction(call, request);
       case 'personal_sign': {
         const { bytes, subject } = readPersonalMessage(request, call);
-        await this.#askToSign(call, subject);
+        const mayOrderAccount = bytes.length === hashLength && (await mayHaveProgram(call));
+        await this.#askToSign(call, { ...subject, mayOrderAccount });
         return askWallet(call, (wallet) => wallet.signPersonalMessage(bytes));
       }
       case 'eth_signTypedData_v3':
@@ -161,12 +167,11 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
         this.requireScreen(call);
         const { digest, subject } = readTypedData(request, call.address, this.#parts.tokens());
         const orders = await Promise.all(subject.orders.map((order) => withTrueDecimals(call.wallet, order)));
-        const payments = orders.map((order) => orderIn(order, '', call.address));
+        // Those that the wallet knows come first, and a page can add thousands of others.
+        const payments = orders.slice(0, mostPayments).map((order) => orderIn(order, '', call.address));
         const isRepeated = payments.some((order) => this.#approved.has(order));
         await this.#askToSign(call, { ...subject, orders, isRepeated });
-        for (const order of payments) {
-          this.#approved.add(order);
-        }
+        this.#approved.addAll(payments);
         return askWallet(call, (wallet) => wallet.signDigest(digest));
       }
       case 'wallet_watchAsset': {
@@ -270,6 +275,11 @@ async function hasProgram(call: EthCall): Promise<boolean> {
     ethNodeErrorOf,
   );
   return hasContractCode(String(code));
+}
+
+/** Nobody needs a node to sign, nor waits for one for long. */
+function mayHaveProgram(call: EthCall): Promise<boolean> {
+  return withTimeLimit(hasProgram(call), longestReadMs, () => true).catch(() => true);
 }
 
 /** Tells equal ones. Empty: it takes the place of the earlier one, as most allowances do. */

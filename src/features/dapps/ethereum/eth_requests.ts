@@ -14,6 +14,8 @@ export interface PersonalMessage {
   readonly siwe: SiweFields | null;
   /** They would sign in to another site than the one that asks. */
   readonly siweDomainMismatch: boolean;
+  /** It can be the hash of an order, and the account may run a program that takes such a signature for its owner's word. */
+  readonly mayOrderAccount?: boolean;
 }
 
 export interface StructuredData {

@@ -120,6 +120,11 @@ export class EthTypedData {
 }
 
 function checkChain(domain: JsonObject): void {
+  // Tokens of some other chains have its number there. What is longer was made up.
+  const salt = parseQuantity(`${domain.salt}`.toLowerCase()) ?? 0n;
+  if (salt !== 0n && salt !== mainnet && salt === BigInt.asUintN(64, salt)) {
+    refuse(`Provided chainId ${salt} must match the active chain ${mainnet}`);
+  }
   if (!Object.hasOwn(domain, 'chainId')) {
     return;
   }

@@ -8,8 +8,11 @@ import type { EthTypedDataSummary } from './eth_typed_data';
 import { isEffectivelyUnlimitedAllowance } from './is_effectively_unlimited_allowance';
 import { isAddressShaped } from './require_account';
 
-/** A call of a contract that somebody else sends off: many collections take them, others from a contract that they trust. */
-const relayedCall = /^(?:MetaTransaction|\w*ForwardRequest|SponsoredCall\w*)$/;
+/**
+ * A call of a contract that somebody else sends off: many collections take them, others from a contract that they trust. People
+ * who share an account sign them, too.
+ */
+const relayedCall = /^(?:MetaTransaction|SafeTx|\w*ForwardRequest|SponsoredCall\w*)$/;
 /** A payment of a token, which whoever has the signature sends off. */
 const payment = /^(?:Transfer|Receive)WithAuthorization$/;
 /** An allowance for one payment, which takes the place of no earlier one. */

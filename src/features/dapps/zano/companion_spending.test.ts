@@ -316,6 +316,7 @@ test('a swap proposal gives what the sheet says, and to whom', async () => {
       send: zano('1'),
       receive: { amount: '10.1234', ticker: 'tdUSD', unverifiedId: null },
       counterparty: 'Zx1',
+      expires: 12,
       fee: zano('0.01'),
     },
   ]);

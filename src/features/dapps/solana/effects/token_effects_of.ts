@@ -61,6 +61,9 @@ function partsOf(accounts: readonly string[], bytes: Uint8Array) {
 function tokenEffectOf(accounts: readonly string[], data: InstructionData): SolanaEffect | null {
   const [first, second, third, fourth] = accounts;
   switch (data.byte(0)) {
+    case 0:
+    case 20:
+      return whole({ kind: 'newToken', mint: first });
     case 3:
       return transferEffect(first, second, third, data.uint64(1));
     case 7:

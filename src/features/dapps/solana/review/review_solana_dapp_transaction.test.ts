@@ -27,6 +27,7 @@ import {
   getCloseAccountInstruction,
   getCreateAssociatedTokenIdempotentInstruction,
   getInitializeAccount3Instruction,
+  getInitializeMint2Instruction,
   getMintToInstruction,
   getSetAuthorityInstruction,
   getTransferInstruction,
@@ -171,6 +172,44 @@ test("what a page does with the wallet's stake is shown, though the balance stay
   chain.pay(address, amount);
   const { review } = await reviewOf(...open(owner, ownStake, amount), delegate(ownStake));
   expect(review).toMatchObject({ sends: [sol], movesStake: false });
+});
+
+test('whoever makes a collectible may hand its token over, and no other one', async () => {
+  const { address, chain, owner, reviewOf } = await startSolanaReviews();
+  const older = { programAddress };
+  const [made, had] = [unusedSolanaAddress() as Address, unusedSolanaAddress() as Address];
+  const open = (payer: TransactionSigner, newAccount: Address) => [
+    getCreateAccountInstruction({
+      payer,
+      newAccount: createNoopSigner(newAccount),
+      lamports: chain.rentFor(82),
+      space: 82n,
+      programAddress,
+    }),
+    getInitializeMint2Instruction({ mint: newAccount, decimals: 0, mintAuthority: address }, older),
+  ];
+  chain.addToken(had, { decimals: 0 });
+  const handOver = (owned: Address) =>
+    getSetAuthorityInstruction(
+      {
+        owned,
+        owner,
+        authorityType: AuthorityType.MintTokens,
+        newAuthority: unusedSolanaAddress() as Address,
+      },
+      older,
+    );
+  for (const step of [handOver(made), [handOver(made)]]) {
+    const { review } = await reviewOf(...open(owner, made), step);
+    expect(review.sends).toMatchObject([{ mint: null }]);
+  }
+  chain.send([
+    getSetAuthorityInstruction(
+      { owned: had, owner: chain.stranger, authorityType: AuthorityType.MintTokens, newAuthority: address },
+      older,
+    ),
+  ]);
+  await expect(reviewOf(...open(owner, made), [handOver(had)])).rejects.toThrow('handsOverAuthority');
 });
 
 test("what a program takes out of a developer's upload and keeps is shown", async () => {

@@ -8,7 +8,7 @@ import {
   lookupTableProgram,
   tokenPrograms,
 } from '#/core/wallet/solana/solana_programs';
-import { allowedEffects, type SolanaDappTransaction } from '../decode_solana_dapp_transaction';
+import { checkEffects, type SolanaDappTransaction } from '../decode_solana_dapp_transaction';
 import type { SolanaEffect } from '../effects/solana_effect';
 import { solanaInnerEffectsOf } from '../effects/solana_inner_effects_of';
 import { SolanaDappRefusal } from '../solana_dapp_refusal';
@@ -48,11 +48,15 @@ export function reviewSolanaDappTransaction(
   }
   checkLoaded(transaction, simulation);
   const calls = simulation.innerInstructions.map((call) => {
-    const { programIndex = -1 } = wire.message.instructions[Number(jsonMember(call, 'index'))] ?? {};
-    return { program: accountKeys[programIndex] ?? '', effects: innerEffects(call, wallet) };
+    const index = Number(jsonMember(call, 'index'));
+    const { programIndex = -1 } = wire.message.instructions[index] ?? {};
+    return { index, program: accountKeys[programIndex] ?? '', effects: innerEffects(call) };
   });
   const calledEffects = calls.flatMap((call) => call.effects);
   const effects = [...transaction.effects, ...calledEffects];
+  for (const call of calls) {
+    checkEffects(call.effects, { wallet, all: effects, place: `a call by instruction ${call.index}` });
+  }
   if (preBalances.length !== accountKeys.length || postBalances.length !== accountKeys.length) {
     throw new SolanaDappRefusal('failed', 'no balances');
   }
@@ -116,11 +120,9 @@ export function reviewSolanaDappTransaction(
 }
 
 /** Of the calls that one instruction makes, as the node saw them. */
-function innerEffects(call: unknown, wallet: string): readonly SolanaEffect[] {
+function innerEffects(call: unknown): readonly SolanaEffect[] {
   const [index, instructions] = [jsonMember(call, 'index'), jsonMember(call, 'instructions')];
   return Number.isInteger(index) && Array.isArray(instructions)
-    ? instructions.flatMap((instruction) =>
-        allowedEffects(solanaInnerEffectsOf(instruction), wallet, `a call by instruction ${index}`),
-      )
+    ? instructions.flatMap(solanaInnerEffectsOf)
     : [];
 }

@@ -66,6 +66,13 @@ function Sections({ state, actions }: DuressViewProps) {
               viewKey="duress_unhidden"
             />
           )}
+          {isOn && status.leftOver.length > 0 && (
+            <DuressNote
+              text={DuressMessages.duressLeftOver(status.leftOver.map(({ displayName }) => displayName))}
+              tone="warning"
+              viewKey="duress_left_over"
+            />
+          )}
         </div>
       )}
       {backup && (

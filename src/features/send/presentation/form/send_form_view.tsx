@@ -92,6 +92,7 @@ export function SendFormView({
               deleteLabel={SendMessages.deleteDigit}
               onKey={onKey}
               onEnter={canReview ? onReview : undefined}
+              onPaste={onPasteAmount}
             />
           </div>
           {callToAction(SendDockPanel.surface)}

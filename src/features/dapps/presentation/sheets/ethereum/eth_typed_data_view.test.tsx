@@ -153,6 +153,16 @@ test.each<readonly [type: string, at: string, fields: Parameters<typeof show>[2]
     ['Unknown token · 0x5aAeb605…1BeAed', '0xfB691609…c5d359', 'Unlimited', '—'],
   ],
   [
+    'SafeTx',
+    contract,
+    [
+      ['from', account],
+      ['to', token],
+      ['data', `0xa9059cbb${contract.slice(2).padStart(64, '0')}${'4c4b40'.padStart(64, '0')}`],
+    ],
+    ['USDT', '0xfB691609…c5d359', '5 USDT', '—'],
+  ],
+  [
     'ForwardRequest',
     contract,
     [

@@ -12,6 +12,7 @@ import type {
 import { AddressRow } from '../address_row';
 import { AllowanceRows, AllowanceWarnings, type ShownAllowance } from '../allowance_rows';
 import { DappWarning } from '../dapp_warning';
+import { ForeignMessageWarning } from '../foreign_sign_in_warning';
 import { SecondLine } from '../second_line';
 import { ShortAddress } from '../short_address';
 import { StrangerRow } from '../stranger_row';
@@ -84,6 +85,18 @@ interface WarningsProps {
 export function SolanaWarnings({ requester, reviews }: WarningsProps) {
   return (
     <>
+      {/* People with a hardware wallet sign in by a memo. */}
+      {reviews.flatMap(({ memos }, place) =>
+        memos.map((memo, index) => (
+          <ForeignMessageWarning
+            // biome-ignore lint/suspicious/noArrayIndexKey: they never change, and one can come twice
+            key={`${place} ${index}`}
+            message={{ text: memo, isHex: false }}
+            host={requester.host}
+            viewKey={`solana_tx_domain_mismatch_${place}_${index}`}
+          />
+        )),
+      )}
       <AllowanceWarnings
         allowances={reviews.flatMap(({ approvals }, place) =>
           approvals.map((approval, index) => ({

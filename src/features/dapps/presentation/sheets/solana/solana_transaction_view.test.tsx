@@ -164,3 +164,11 @@ test('people hear what the wallet cannot see, also beside a payment that seems t
   expect(notesOf({ usesUnknownProgram: true, sends: [{ ...change, amount: 5_000_000n }] })).toEqual(note);
   expect(notesOf({})).toEqual([]);
 });
+
+test('a memo by which people sign in at another site is no harmless one', () => {
+  const signInFor = (site: string) => `${site} wants you to sign in with your Solana account:\n${wallet}`;
+  const { textsOf } = show({ ...nothing, memos: ['Hi', signInFor('bank.example'), signInFor(host)] });
+  expect(textsOf('[data-kind="danger"]')).toEqual([
+    expect.stringContaining(`is for bank.example, not ${host}`),
+  ]);
+});
