@@ -131,6 +131,13 @@ test('on a page people tap, write, choose, copy, scroll, connect, send a file an
   await page.keyboard.press('Control+x');
   await hand.says('person').toBe('');
   await expect.poll(clipboard).toBe('pastedpastedpasted');
+  // Some pages take it themselves, such as a code for several fields.
+  await hand.inside(`void (person.onpaste = (event) => {
+    event.preventDefault();
+    person.value = event.clipboardData.getData('text').length;
+  })`);
+  await page.keyboard.press('Control+v');
+  await hand.says('person').toBe('18');
   // Only a text takes what people paste.
   await hand.inside('document.activeElement.blur()');
   await press(await hand.placeOf('taps'));
@@ -189,6 +196,8 @@ test('on a page people tap, write, choose, copy, scroll, connect, send a file an
 
   const names = `navigator.userAgentData.getHighEntropyValues(['fullVersionList']).then(JSON.stringify)`;
   expect(await hand.inside(names)).toMatch(/^(?!.*Headless).*Chromium/);
+  // Sites that don't know it offer another way to log in, in place of a passkey that nobody is asked for.
+  expect(await hand.inside('typeof PublicKeyCredential')).toBe('undefined');
 
   const chooser = page.waitForEvent('filechooser');
   await hand.tap('picture');
@@ -236,14 +245,17 @@ test('on a page people tap, write, choose, copy, scroll, connect, send a file an
   // What is flung goes on by itself, also when the phone hears of the finger in jerks.
   await hand.inside(`scrollTo(0, 0), void (document.body.style.paddingBottom = '3000px')`);
   const began = Date.now() / 1000;
-  const flight = ['touchStart', ...Array<'touchMove'>(8).fill('touchMove'), 'touchEnd'] as const;
-  await Promise.all(
-    flight.map((type, place) => {
-      const touchPoints = type === 'touchEnd' ? [] : [{ x: 9, y: 700 - 40 * place }];
-      const timestamp = began + 0.016 * place;
-      return fingers.send('Input.dispatchTouchEvent', { type, touchPoints, timestamp });
-    }),
-  );
+  const fling = (type: 'touchStart' | 'touchMove' | 'touchEnd', place: number) => {
+    const touchPoints = type === 'touchEnd' ? [] : [{ x: 9, y: 700 - 40 * place }];
+    const timestamp = began + 0.016 * place;
+    return fingers.send('Input.dispatchTouchEvent', { type, touchPoints, timestamp });
+  };
+  const flight = [fling('touchStart', 0)];
+  for (let place = 1; place <= 8; place += 1) {
+    await wait(16);
+    flight.push(fling('touchMove', place));
+  }
+  await Promise.all([...flight, fling('touchEnd', 9)]);
   await expect.poll(() => hand.inside('scrollY')).toBeGreaterThan(600);
   await hand.inside(`void (document.body.style.paddingBottom = '')`);
   // Of two fingers one goes, and another page comes while the other one lies there. The next tap is a single finger again.
@@ -496,6 +508,12 @@ test('a page and its threads rest while nobody sees it', async () => {
   })()`);
   await hand.tap('call');
   await expect.poll(() => hand.inside('call.paused')).toBe(false);
+  // It stays where people see it.
+  await hand.inside(`void (call.onclick = () => {
+    call.requestPictureInPicture().then(() => { window.wasAway = true });
+  })`);
+  await hand.tap('call');
+  await expect.poll(() => hand.inside('window.wasAway && document.pictureInPictureElement')).toBe(null);
   await show(false);
   let resting = 0;
   const passInHalfASecond = async () => {

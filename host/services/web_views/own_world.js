@@ -430,6 +430,20 @@ export function ownWorld(mark) {
     },
     /** @param {string} value */
     fill: (value) => openField && fill(openField, value),
+    /** Some pages take it themselves, such as a code for several fields. @param {string} text */
+    paste(text) {
+      const clipboardData = new DataTransfer();
+      clipboardData.setData('text/plain', text);
+      const event = new ClipboardEvent('paste', {
+        clipboardData,
+        bubbles: true,
+        cancelable: true,
+        composed: true,
+      });
+      if ((written ?? document.activeElement ?? document).dispatchEvent(event)) {
+        document.execCommand('insertText', false, text);
+      }
+    },
     /** After Tab: beyond the last control the browser has none of its own, and the keys would be lost. @param {boolean} isBack */
     beginAnew(isBack) {
       setTimeout(() => {

@@ -12,7 +12,7 @@ const touchTypes = {
 const mouseTypes = { press: 'mousePressed', move: 'mouseMoved', release: 'mouseReleased' } as const;
 
 /** `scale` is how large people see the page's own pixels, in which the browser counts. */
-export function inputCommand(input: Exclude<WebInput, { kind: 'value' }>, scale: number): Command {
+export function inputCommand(input: Exclude<WebInput, { kind: 'value' | 'paste' }>, scale: number): Command {
   const placeOf = ({ x, y }: { readonly x: number; readonly y: number }) => ({ x: x / scale, y: y / scale });
   switch (input.kind) {
     case 'touch': {

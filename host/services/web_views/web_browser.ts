@@ -38,6 +38,8 @@ const withoutDialogs: BrowserPreferences = {
       url_allowlist: ['http://*', 'https://*', 'about:*', 'blob:*', 'data:*'],
     },
     hardware: { screen_capture_enabled: false },
+    // Nobody looks into it, and a page can add to it without an end.
+    history: { saving_disabled: true },
   },
   // Names and passwords that a server asks for in the browser's own way.
   ofBrowser: { auth: { schemes: 'none' } },

@@ -50,7 +50,10 @@ export class WebDocument {
   }
 
   /** Does nothing when the document has ended. */
-  tell(method: 'answer' | 'beginAnew' | 'capture' | 'choose' | 'fill', ...values: readonly unknown[]): void {
+  tell(
+    method: 'answer' | 'beginAnew' | 'capture' | 'choose' | 'fill' | 'paste',
+    ...values: readonly unknown[]
+  ): void {
     call(this.#session, this.#ownWorld, `(world, ...values) => world.${method}(...values)`, values).catch(
       () => {},
     );

@@ -33,9 +33,8 @@ export function SettingsRow({
     <button
       type="button"
       className={styles.row}
-      // Called the same whatever is set, so that keys go on there when the page around it was drawn anew.
-      aria-label={title}
-      aria-description={[subtitle, value].filter(Boolean).join(', ')}
+      // The same whatever is set, so that keys go on there when the page around it was drawn anew.
+      data-name={title}
       data-key={viewKey}
       data-ripple
       onClick={onTap}

@@ -359,7 +359,7 @@ export class WebSurface {
       this.#endPasting();
       const text = await this.#listener.readClipboard();
       if (text) {
-        this.#listener.input({ kind: 'text', text });
+        this.#listener.input({ kind: 'paste', text });
       }
     });
     this.element.append(button);
@@ -399,10 +399,10 @@ export class WebSurface {
 
   #takeKeys(): void {
     const field = this.#field;
-    const insert = (text: string) => {
+    const insert = (text: string, kind: 'text' | 'paste' = 'text') => {
       field.value = '';
       if (text) {
-        this.#listener.input({ kind: 'text', text });
+        this.#listener.input({ kind, text });
       }
     };
     for (const type of ['keydown', 'keyup'] as const) {
@@ -430,8 +430,9 @@ export class WebSurface {
     );
     field.addEventListener('compositionend', ({ data }) => insert(data));
     field.addEventListener('input', (event) => {
-      if (!(event as InputEvent).isComposing) {
-        insert(field.value);
+      const { inputType, isComposing } = event as InputEvent;
+      if (!isComposing) {
+        insert(field.value, inputType === 'insertFromPaste' ? 'paste' : 'text');
       }
     });
   }

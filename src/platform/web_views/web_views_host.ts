@@ -82,7 +82,8 @@ export type WebInput =
   | { readonly kind: 'value'; readonly value: string }
   /** What an input method has so far. */
   | { readonly kind: 'composition'; readonly text: string }
-  | { readonly kind: 'text'; readonly text: string };
+  | { readonly kind: 'text'; readonly text: string }
+  | { readonly kind: 'paste'; readonly text: string };
 
 /** A field for a date, a time or a colour, with what it says about itself in HTML. */
 export interface WebField {

@@ -5,7 +5,7 @@ export const controls = 'button, a, label, input, select';
 /** A finger that moves further neither taps nor holds: it scrolls, or has thought better of it. */
 export const largestMove = 18;
 /** One that lies there for longer, while others tap, only rests. */
-const restMs = 1_000;
+export const restMs = 1_000;
 
 /** The finger whose click was made here. */
 let made: number | null = null;

@@ -76,6 +76,24 @@ test('who holds a control to have it do something else isn’t slow', () => {
   stop();
 });
 
+test('who types on quickly finds the key again on which the last press lay', () => {
+  document.elementsFromPoint = () => [];
+  const stop = followPresses();
+  const press = (type: string, clientX: number) =>
+    window.dispatchEvent(new PointerEvent(type, { pointerId: 1, clientX }));
+  press('pointerdown', 0);
+  press('pointerup', 0);
+  coverLastPress()();
+  for (let digit = 1; digit <= 5; digit += 1) {
+    press('pointerdown', digit * 90);
+    vi.advanceTimersByTime(100);
+    press('pointerup', digit * 90);
+    vi.advanceTimersByTime(50);
+  }
+  expect(document.querySelectorAll('body > div').length).toBe(0);
+  stop();
+});
+
 test('what goes by itself stays for a finger that presses it, and for the click that follows', () => {
   const stop = followPresses();
   const go = vi.fn();
@@ -87,6 +105,14 @@ test('what goes by itself stays for a finger that presses it, and for the click 
   expect(go).not.toHaveBeenCalled();
   vi.advanceTimersByTime(100);
   expect(go).toHaveBeenCalledOnce();
+
+  // A thumb that only rests on the edge holds up nothing.
+  window.dispatchEvent(new PointerEvent('pointerdown', { pointerId: 2 }));
+  startPatientTimer(100, go);
+  vi.advanceTimersByTime(900);
+  expect(go).toHaveBeenCalledOnce();
+  vi.advanceTimersByTime(300);
+  expect(go).toHaveBeenCalledTimes(2);
   stop();
 });
 

@@ -1,6 +1,6 @@
 import type { Cancel } from '../cancel';
 import { startTimer } from '../timers';
-import { controls, isCover, isSameControl, largestMove } from './missed_clicks';
+import { controls, isCover, isSameControl, largestMove, restMs } from './missed_clicks';
 import styles from './press_cover.module.css';
 
 /** Nobody sees what has come and aims at it sooner. The second press of a double click comes sooner. */
@@ -179,18 +179,19 @@ function cover(press: Press | null): void {
   // It takes no focus away: who has tapped a field twice wants to type there.
   view.addEventListener('mousedown', (event) => event.preventDefault());
   document.body.append(view);
-  startPatientTimer(press ? reactionOf() : slowReactionMs, () => view.remove());
+  startPatientTimer(press ? reactionOf() : slowReactionMs, () => view.remove(), press);
 }
 
 /**
  * Like `startTimer`, but waits until nobody presses anything. For what goes or changes by itself: a slow press may end much later
  * than it began.
+ * @param place Where this matters; left out: everywhere. Who types on quickly beside it would wait for ever.
  */
-export function startPatientTimer(delay: number, action: () => void): Cancel {
+export function startPatientTimer(delay: number, action: () => void, place: Press | null = null): Cancel {
   let cancel: Cancel;
   const wait = (time: number, wasPressed: boolean) => {
     cancel = startTimer(time, () => {
-      const isPressed = pointer !== null;
+      const isPressed = pointer !== null && lastPress !== null && isPressing(lastPress, place);
       if (isPressed || wasPressed) {
         wait(clickMs, isPressed);
       } else {
@@ -200,6 +201,12 @@ export function startPatientTimer(delay: number, action: () => void): Cancel {
   };
   wait(delay, false);
   return () => cancel();
+}
+
+/** A finger that lies there for longer only rests. */
+function isPressing({ at, x, y }: Press, place: Press | null): boolean {
+  const isThere = !place || Math.hypot(x - place.x, y - place.y) <= largestMove;
+  return isThere && performance.now() - at < restMs;
 }
 
 /**

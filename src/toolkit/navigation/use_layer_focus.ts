@@ -64,8 +64,11 @@ export function useLayerFocus(layer: RefObject<HTMLElement | null>, isTop: boole
       if (lent && (focused === lent.to || (isCovered && last.current === lent.to))) {
         const back = lent.by.isConnected ? lent.by : standInFor(lent.by, element);
         if (back && isOpenIn(element, back)) {
-          remember({ target: back });
-          back.focus({ preventScroll: true }); // In vain while the layer is covered.
+          if (isCovered) {
+            remember({ target: back });
+          } else {
+            back.focus({ preventScroll: true });
+          }
           return;
         }
       }
@@ -170,7 +173,7 @@ function heirIn(
 function standInFor(lost: HTMLElement | undefined, layer: HTMLElement): HTMLElement | undefined {
   const { key } = lost?.dataset ?? {};
   const nameOf = (control: HTMLElement | undefined) =>
-    control?.getAttribute('aria-label') ?? control?.textContent;
+    control?.dataset.name ?? control?.getAttribute('aria-label') ?? control?.textContent;
   return key === undefined || lost?.isConnected
     ? undefined
     : [...layer.querySelectorAll<HTMLElement>(`[data-key="${CSS.escape(key)}"]`)].find(

@@ -152,6 +152,23 @@ test.each([
   expect(await activityOf(wallet)).toHaveLength(mayBeThere ? 2 : 1);
 });
 
+test('what one machine refuses and another one has is sent, though a third hears of it later', async () => {
+  const { chain, mine, node, walletWith } = await startEthereumWorld();
+  const wallet = await walletWith({ wei: oneEther });
+  const payment = await payEther(wallet);
+  node.methods[send] = (params) => {
+    void chain.call(send, String(params));
+    throw new RpcError(-32000, 'txpool is full');
+  };
+  node.methods.eth_getTransactionByHash = () => {
+    delete node.methods.eth_getTransactionByHash;
+    return null;
+  };
+  expect(await outcomeOf(payment)).toBe('sent');
+  await mine(wallet);
+  expect(await receivedOn(chain)).toBe(payment.amount);
+});
+
 test('a node that can not be asked for the payment before is not taken for one that has never seen it', async () => {
   const { chain, mine, node, walletWith } = await startEthereumWorld();
   const wallet = await walletWith({ wei: oneEther });
@@ -440,6 +457,18 @@ test('a payment whose number another device has used ends, and one that the netw
   await chain.call('anvil_dropTransaction', forgotten.id);
   await mine(wallet);
   expect((await activityOf(wallet))[0]).toMatchObject({ amount: -forgotten.amount, confirmations: 0 });
+});
+
+test('whoever orders again when another device has just used the number does not read that it arrived', async () => {
+  const { chain, clock, node, ours, theirs, wallet } = await startRivals();
+  await wallet.pauseSync();
+  await sendInDoubt(ours, node, { status: 503 });
+  await theirs.commit();
+  await chain.mine();
+  clock.advance(3_600_000);
+  expect((await payEther(wallet).catch((error) => error)).constructor).toBe(RepeatedPaymentException);
+  await chain.mine(12);
+  await (await payEther(wallet)).commit();
 });
 
 test('a payment whose number another device has used also ends at a node that knows only the present', async () => {

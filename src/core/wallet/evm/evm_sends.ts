@@ -17,6 +17,7 @@ import { isJsonObject } from '../../utils/json_object';
 import { AppLogger } from '../../utils/logger';
 import { feeWentUp } from '../fee_went_up';
 import { mayHaveArrived } from '../may_have_arrived';
+import { isHeldSoon } from '../payments/is_held_soon';
 import { newPayment, type PaymentFile, type StoredPayment } from '../payments/payment_file';
 import { isSameOrder, type PaymentNews, type PaymentWish, payeeIn } from '../payments/payment_under_way';
 import { PaymentsUnderWay } from '../payments/payments_under_way';
@@ -91,7 +92,10 @@ export class EvmSends {
       handOver: (payment, isAgain) => this.#handOver(payment, isAgain),
       newsOf: (payments) => this.#newsOf(payments),
       excludesRivals: true,
-      isHeld: (payment) => this.#isHeld(payment),
+      isHeld: async (payment) => {
+        const holder = await this.#holderOf(payment);
+        return holder === 'other' ? null : holder === 'own';
+      },
       readAt: tip,
       onNews: onSent,
     });
@@ -244,7 +248,7 @@ export class EvmSends {
         throw nodeFailure('Broadcast failed', error);
       }
       const refusal = error instanceof EvmRpcException ? error.message : null;
-      const isHeld = refusal === null ? null : await networkHolds(rpc, txId, refusal);
+      const isHeld = refusal === null ? null : await networkHolds(rpc, txId, refusal, isAgain);
       if (isHeld === null || (isAgain && numberUsed.test(refusal ?? ''))) {
         const reason = refusal ?? transportSummary(error);
         throw new BroadcastUncertainException(`No answer to the Ethereum send ${txId}: ${reason}`);
@@ -358,7 +362,12 @@ async function receiptOf(rpc: EvmRpc, hash: string) {
 }
 
 /** Whether the network has a transaction that the node refuses. Null: nobody knows. */
-async function networkHolds(rpc: EvmRpc, hash: string, refusal: string): Promise<boolean | null> {
+async function networkHolds(
+  rpc: EvmRpc,
+  hash: string,
+  refusal: string,
+  isAgain: boolean,
+): Promise<boolean | null> {
   if (heldAlready.test(refusal)) {
     return true;
   }
@@ -366,7 +375,8 @@ async function networkHolds(rpc: EvmRpc, hash: string, refusal: string): Promise
     return null;
   }
   try {
-    const isKnown = (await rpc.call('eth_getTransactionByHash', [hash])) !== null;
+    const isHeld = async () => (await rpc.call('eth_getTransactionByHash', [hash])) !== null;
+    const isKnown = await (isAgain ? isHeld() : isHeldSoon(isHeld));
     return isKnown || !saysNothing.test(refusal) ? isKnown : null;
   } catch (error) {
     AppLogger.w(`Ethereum: could not look up ${hash} after "${refusal}": ${error}`);

@@ -63,9 +63,10 @@ export interface PaymentChain<Payment extends PaymentUnderWay> {
   readonly newsOf: (payments: readonly Payment[]) => Promise<readonly PaymentNews<Payment>[]>;
   /**
    * Whether the network has a payment that is in no block. One that it doesn't have after its time is given up, and the next
-   * one excludes it. Left out: the chain itself ends what is late.
+   * one excludes it. Null: another one stands in its place, and the chain is about to tell what became of it. Left out: the
+   * chain itself ends what is late.
    */
-  readonly isHeld?: (payment: Payment) => Promise<boolean>;
+  readonly isHeld?: (payment: Payment) => Promise<boolean | null>;
   /** For so long after its signature, no node is believed that a payment can't arrive any more. */
   readonly shortestLifeMsOf?: (payment: Payment) => number;
   /**
@@ -493,7 +494,7 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
     const isThere = await isHeld?.(payment).catch((error) =>
       this.#log(`${payment.txId} not found: ${error}`),
     );
-    notes.isKept = isThere ?? notes.isKept;
+    notes.isKept = isThere === undefined ? notes.isKept : isThere === true;
     notes.missedAt = isThere === false ? (notes.missedAt ?? clock.elapsed()) : null;
     return notes.missedAt !== null && clock.elapsed() - notes.missedAt >= missedMs;
   }

@@ -326,6 +326,11 @@ test('a node that refuses what it has taken makes nobody pay twice', async () =>
   const wallet = await walletWith({ sun });
   const payment = await payTrx(wallet);
   node.faults = { [send]: { lie: { code: 'TAPOS_ERROR', message: '4f4b' } } };
+  const pending = '/wallet/gettransactionfrompending';
+  node.methods[pending] = () => {
+    delete node.methods[pending]; // The next machine hears of it a little later.
+    return {};
+  };
   await expect(payment.commit()).resolves.toBe(payment.id);
   await mine([wallet]);
   expect(await chain.balanceOf(stranger)).toBe(oneTrx);

@@ -12,6 +12,7 @@ import { jsonMember } from '../../utils/json_member';
 import { AppLogger } from '../../utils/logger';
 import { feeWentUp } from '../fee_went_up';
 import { mayHaveArrived } from '../may_have_arrived';
+import { isHeldSoon } from '../payments/is_held_soon';
 import { newPayment, type PaymentFile, type StoredPayment } from '../payments/payment_file';
 import { isSameOrder, type PaymentNews, type PaymentWish } from '../payments/payment_under_way';
 import { PaymentsUnderWay } from '../payments/payments_under_way';
@@ -92,7 +93,7 @@ export class TronSends {
       coin: CoinType.tron,
       clock,
       book: file,
-      handOver: (payment) => this.#handOver(payment),
+      handOver: (payment, isAgain) => this.#handOver(payment, isAgain),
       newsOf: (payments) => this.#newsOf(payments),
       endsAll: true,
       // Pages give some of theirs a minute only.
@@ -158,7 +159,7 @@ export class TronSends {
     }
   }
 
-  async #handOver({ raw, txId }: StoredPayment): Promise<boolean> {
+  async #handOver({ raw, txId }: StoredPayment, isAgain: boolean): Promise<boolean> {
     const { access } = this.#parts;
     if (raw === '') {
       return false; // A web page sends it, or doesn't.
@@ -186,7 +187,8 @@ export class TronSends {
       if (result === true || code === 'DUP_TRANSACTION_ERROR') {
         return true;
       }
-      if (await holds(await access.rpc(), txId)) {
+      const isHeld = async () => holds(await access.rpc(), txId);
+      if (await (isAgain ? isHeld() : isHeldSoon(isHeld))) {
         AppLogger.w(`TRON: ${txId} is with the network, though the node refused it (${code})`);
         return true;
       }

@@ -14,12 +14,15 @@ import {
   ArrivedPaymentException,
   BroadcastUncertainException,
   OutdatedTransactionException,
+  PendingTransactionException,
   RepeatedPaymentException,
+  type TransactionException,
   TransferRejectedException,
 } from '../../error/transaction_errors';
 import type { JsonObject } from '../../utils/json_object';
 import { AppLogger } from '../../utils/logger';
 import { EngineStoppedException } from '../engine/engine_stopped_exception';
+import { isOfSpentCoins } from '../payments/is_of_spent_coins';
 import { newPayment, type PaymentFile, type StoredPayment } from '../payments/payment_file';
 import {
   lateAt,
@@ -219,7 +222,7 @@ export class ZanoSends {
         if (await this.#isKnown(txId)) {
           return true; // Nodes also refuse what they have already.
         }
-        throw new TransferRejectedException(`The Zano network refused ${txId}: ${reason}`);
+        throw refusalOf(`The Zano network refused ${txId}: ${reason}`);
       default:
         throw new BroadcastUncertainException(`The engine said neither yes nor no to ${txId}`);
     }
@@ -314,4 +317,10 @@ export class ZanoSends {
       throw new EngineUnresponsiveException(`The Zano engine is too busy for ${method}`);
     });
   }
+}
+
+function refusalOf(message: string): TransactionException {
+  return isOfSpentCoins(message)
+    ? new PendingTransactionException(message)
+    : new TransferRejectedException(message);
 }

@@ -15,6 +15,7 @@ import {
 } from '../../error/transaction_errors';
 import { nodeHost } from '../../nodes/node_host';
 import { AppLogger } from '../../utils/logger';
+import { isOfSpentCoins } from '../payments/is_of_spent_coins';
 import { newPayment, type PaymentFile, type StoredPayment } from '../payments/payment_file';
 import type { PaymentNews, PaymentWish } from '../payments/payment_under_way';
 import { PaymentsUnderWay } from '../payments/payments_under_way';
@@ -271,7 +272,7 @@ function refusalOf(reason: string): TransactionException {
   if (/expir/i.test(reason)) {
     return new OutdatedTransactionException(message);
   }
-  return /spen[dt]|conflict|nullifier/i.test(reason)
+  return isOfSpentCoins(reason)
     ? new PendingTransactionException(message)
     : new TransferRejectedException(message);
 }

@@ -1,4 +1,4 @@
-import type { KeyboardEvent, ReactNode } from 'react';
+import type { ReactNode } from 'react';
 import { BackButton } from '#/design_system/controls/back_button';
 import { HeaderCircleButton } from '#/design_system/controls/header_circle_button';
 import { BrowserMessages } from '#/l10n/browser_messages';
@@ -30,15 +30,8 @@ export function BrowserView({
   ...toolbar
 }: BrowserViewProps) {
   const { url, progress, canGoBack, canGoForward, failure } = tab;
-  /** The same key leads from the page to the toolbar. */
-  const returnOnF6 = (event: KeyboardEvent<HTMLElement>) => {
-    if (event.key === 'F6') {
-      event.preventDefault();
-      event.currentTarget.querySelector<HTMLElement>('[data-takes-keys] textarea')?.focus();
-    }
-  };
   return (
-    <main className={styles.view} onKeyDown={returnOnF6}>
+    <main className={styles.view}>
       <header className={styles.header}>
         <BackButton label={BrowserMessages.leave} viewKey="browser_leave" onTap={onLeave} />
         <h1 style={{ display: 'contents' }}>

@@ -1,4 +1,4 @@
-import { useLayoutEffect, useRef } from 'react';
+import { useEffect, useLayoutEffect, useRef } from 'react';
 import type { WebView } from '#/platform/web_views/web_views';
 import type { BrowserTab } from '../../domain/browser_tab';
 import styles from './browser_view.module.css';
@@ -24,6 +24,17 @@ export function TabSurface({ tab, open, onTouch }: TabSurfaceProps) {
       }
     };
   }, [tab.keepAlive]);
+  useEffect(() => {
+    // To the page. From there the same key leads to the toolbar.
+    const enterOnF6 = (event: KeyboardEvent) => {
+      if (event.key === 'F6') {
+        event.preventDefault();
+        place.current?.querySelector('textarea')?.focus();
+      }
+    };
+    window.addEventListener('keydown', enterOnF6);
+    return () => window.removeEventListener('keydown', enterOnF6);
+  }, []);
   return (
     <div
       ref={place}

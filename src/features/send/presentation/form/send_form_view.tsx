@@ -73,7 +73,12 @@ export function SendFormView({
       <div className={styles.middle}>
         {isTyping ? (
           <KeepsTyping>
-            <SendContactSuggestions contacts={contacts} query={state.destination} onPick={recipient.pick} />
+            <SendContactSuggestions
+              contacts={contacts}
+              query={state.destination}
+              onPick={recipient.pick}
+              onLeave={recipient.stopTyping}
+            />
           </KeepsTyping>
         ) : (
           <SendAmountStage state={state} add={add} onPaste={onPasteAmount} />

@@ -221,7 +221,10 @@ describe('the recipient', () => {
     await tap('send_recipient_row');
     fireEvent.change(view('send_destination') ?? document.body, { target: { value: ' aLi' } });
     expect(screen.queryByText('Alicia')).toBeNull();
-    fireEvent.click(screen.getByText('Alice'));
+    fireEvent.keyDown(view('send_destination') ?? document.body, { key: 'ArrowDown' });
+    const chosen = document.activeElement ?? expect.fail();
+    expect(chosen.textContent).toContain('Alice');
+    fireEvent.click(chosen);
     expect(isTyping()).toBe(false);
     expect(send.state.destination).toBe(address);
     expect(view('send_recipient_row')?.textContent).toContain('Alice');
