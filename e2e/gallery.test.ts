@@ -45,6 +45,21 @@ test('in a light contrast theme no icon is white on white', async () => {
   expect(new Set(colors)).toEqual(new Set(['rgb(0, 0, 0)']));
 });
 
+test('in a contrast theme too, an address to swap to is written once', async () => {
+  await page.emulateMedia({ forcedColors: 'active' });
+  await show({ page: 'swap_form_view' });
+  // Behind the shortened one lies the field's own text.
+  const areWritten = await screen('none')
+    .getByTestId('swap_destination_field')
+    .evaluateAll((fields) =>
+      fields
+        .filter((field) => field.nextElementSibling)
+        .map((field) => field.checkVisibility({ opacityProperty: true })),
+    );
+  await page.emulateMedia({ forcedColors: null });
+  expect(new Set(areWritten)).toEqual(new Set([false]));
+});
+
 test('the gaps of a spread column open alike, also those of a column inside it', async () => {
   await show({ page: 'spread_column' });
   const measure = (key: string) =>

@@ -124,6 +124,10 @@ test('on a page people tap, write, choose, copy, scroll, connect, send a file an
   await press(place);
   await key('web_page_paste').tap();
   await hand.says('person').toBe('pastedpasted');
+  await hand.inside(
+    `void document.getElementById('frame').contentWindow.postMessage('Somebody writes', '*')`,
+  );
+  await wait(100); // By now the advertisement would get it.
   await page.keyboard.press('Shift+Insert');
   await hand.says('person').toBe('pastedpastedpasted');
   const clipboard = () => page.evaluate(() => navigator.clipboard.readText());
@@ -131,13 +135,19 @@ test('on a page people tap, write, choose, copy, scroll, connect, send a file an
   await page.keyboard.press('Control+x');
   await hand.says('person').toBe('');
   await expect.poll(clipboard).toBe('pastedpastedpasted');
+  // Such a field doesn't say what is chosen in it.
+  await hand.inside(`void Object.assign(person, { type: 'email', value: 'ann@example.com' })`);
+  await page.keyboard.press('Control+a');
+  await page.keyboard.press('Control+x');
+  await expect.poll(clipboard).toBe('ann@example.com');
+  await page.keyboard.press('Control+c'); // Nothing is chosen, and nothing copied.
   // Some pages take it themselves, such as a code for several fields.
   await hand.inside(`void (person.onpaste = (event) => {
     event.preventDefault();
     person.value = event.clipboardData.getData('text').length;
   })`);
   await page.keyboard.press('Control+v');
-  await hand.says('person').toBe('18');
+  await hand.says('person').toBe('15');
   // Only a text takes what people paste.
   await hand.inside('document.activeElement.blur()');
   await press(await hand.placeOf('taps'));
@@ -162,6 +172,10 @@ test('on a page people tap, write, choose, copy, scroll, connect, send a file an
   });
   await hand.says('day').toBe('2030-05-06');
   await page.locator('input[type=date]').evaluate((picker) => picker.remove());
+  // This one is for the form around it.
+  await hand.inside('void (onkeydown = ({ defaultPrevented }) => { window.isTaken = defaultPrevented })');
+  await page.keyboard.press('Enter');
+  await expect.poll(() => hand.inside('window.isTaken')).toBe(false);
   await page.keyboard.press('Space');
   await page.locator('input[type=date]').waitFor({ state: 'attached' });
   // Pages open them with buttons of their own, too.
@@ -429,11 +443,16 @@ test('what fails says so and leaves nothing behind to touch; logins outlast a re
   const visits = async () => Number(String(await hand.inside('document.cookie')).replace('visits=', ''));
   await expect.poll(visits).toBeGreaterThan(0);
   const before = await visits();
+  // Without an end date it lasts as long as the app, which ends the browser with its last page.
+  await hand.inside(`void (document.cookie = 'login=1')`);
+  await page.goto(host.address);
+  await open('inner');
+  await expect.poll(() => hand.inside('document.cookie')).toContain('login=1');
   await host.stop();
   host = await start();
   await page.goto(host.address);
   await open('inner');
-  await expect.poll(visits).toBe(before + 1);
+  await expect.poll(visits).toBe(before + 2);
 });
 
 test('on a page that is made for computers nothing is ordered twice, and files are no pages', async () => {

@@ -91,13 +91,9 @@ export function ownWorld(mark) {
     listen(
       act,
       () => {
-        const field = document.activeElement;
-        copied =
-          field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement
-            ? field.value.slice(field.selectionStart ?? 0, field.selectionEnd ?? 0)
-            : String(getSelection());
-        // Once the page's own listeners have had their say.
-        setTimeout(() => copy(copied));
+        copied = String(getSelection()); // In this browser also that of a field.
+        // Once the page's own listeners have had their say. Where nothing is chosen, the clipboard stays as it is.
+        setTimeout(() => copied && copy(copied));
       },
       true,
     );
@@ -122,8 +118,11 @@ export function ownWorld(mark) {
   };
   /** @type {Element | null} */
   let written = null;
-  // Where people write, they can paste, too, and need the on-screen keyboard.
+  // Where people write, they can paste, too, and need the on-screen keyboard. An advertisement must not say that it is there.
   listen('focusin', (event) => {
+    if (!event.isTrusted) {
+      return;
+    }
     const [target] = event.composedPath();
     const isText =
       target instanceof HTMLTextAreaElement ||
@@ -135,7 +134,7 @@ export function ownWorld(mark) {
   });
   listen('focusout', (event) => {
     // Otherwise the next one says what it is: between two texts the keyboard would close and open again.
-    if (/** @type {FocusEvent} */ (event).relatedTarget === null) {
+    if (event.isTrusted && /** @type {FocusEvent} */ (event).relatedTarget === null) {
       written = null;
       sendNewest('focus', false);
     }
@@ -247,12 +246,11 @@ export function ownWorld(mark) {
       if (!event.isTrusted) {
         return;
       }
-      if (/^( |Enter|F4)$/.test(event.key) || (event.altKey && isArrow)) {
-        if (target instanceof HTMLSelectElement) {
-          openSelect(event, target);
-        } else if (target instanceof HTMLInputElement) {
-          openPicker(event, target); // The browser's own would take all keys that follow.
-        }
+      const isOpening = /^( |F4)$/.test(event.key) || (event.altKey && isArrow);
+      if (target instanceof HTMLSelectElement && (isOpening || event.key === 'Enter')) {
+        openSelect(event, target);
+      } else if (target instanceof HTMLInputElement && isOpening) {
+        openPicker(event, target); // The browser's own would take all keys that follow.
       }
       if (isArrow && isSuggesting(target)) {
         event.preventDefault();
@@ -440,7 +438,7 @@ export function ownWorld(mark) {
         cancelable: true,
         composed: true,
       });
-      if ((written ?? document.activeElement ?? document).dispatchEvent(event)) {
+      if (written?.dispatchEvent(event)) {
         document.execCommand('insertText', false, text);
       }
     },

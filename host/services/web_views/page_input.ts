@@ -12,12 +12,14 @@ const touchTypes = {
 const mouseTypes = { press: 'mousePressed', move: 'mouseMoved', release: 'mouseReleased' } as const;
 
 /** `scale` is how large people see the page's own pixels, in which the browser counts. */
-export function inputCommand(input: Exclude<WebInput, { kind: 'value' | 'paste' }>, scale: number): Command {
+export function inputCommand(input: Exclude<WebInput, { kind: 'value' }>, scale: number): Command {
   const placeOf = ({ x, y }: { readonly x: number; readonly y: number }) => ({ x: x / scale, y: y / scale });
   switch (input.kind) {
     case 'touch': {
       const touchPoints = input.points.map((point) => ({ id: point.id, ...placeOf(point) }));
-      const timestamp = input.time / 1000;
+      // The browser took the time when it began, and counts on from there by itself, whoever sets the clock.
+      const lateness = Date.now() - input.time;
+      const timestamp = (performance.timeOrigin + performance.now() - lateness) / 1000;
       return ['Input.dispatchTouchEvent', { type: touchTypes[input.phase], touchPoints, timestamp }];
     }
     case 'mouse': {
@@ -60,6 +62,7 @@ export function inputCommand(input: Exclude<WebInput, { kind: 'value' | 'paste' 
       return ['Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length }];
     }
     case 'text':
+    case 'paste':
       return ['Input.insertText', { text: input.text }];
   }
 }

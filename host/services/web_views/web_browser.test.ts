@@ -1,5 +1,6 @@
 import { EventEmitter } from 'node:events';
-import { mkdir, mkdtemp, readdir, rm, truncate, writeFile } from 'node:fs/promises';
+import type { StatsFs } from 'node:fs';
+import { mkdir, mkdtemp, readdir, rm, statfs, truncate, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, test, vi } from 'vitest';
@@ -10,8 +11,12 @@ vi.mock(import('../../browser/browser'), async (original) => ({
   ...(await original()),
   startBrowser: vi.fn(),
 }));
+vi.mock('node:fs/promises', async (original) => {
+  const files = await original<typeof import('node:fs/promises')>();
+  return { ...files, statfs: vi.fn(files.statfs) };
+});
 
-const options = { programs: ['browser'], flags: [], folder: '', scale: 1, ownPort: null };
+const options = { programs: ['browser'], flags: [], folder: '', scale: 1, ownPort: null, sessionCookies: [] };
 
 test('pages that nobody has asked for are closed, also while others open', async () => {
   const closed: unknown[] = [];
@@ -47,24 +52,28 @@ test('pages that nobody has asked for are closed, also while others open', async
 });
 
 test('a page that writes in the name of ever more sites leaves room on the disk', async () => {
-  vi.useFakeTimers({ toFake: ['setInterval'] });
-  const folder = await mkdtemp(join(tmpdir(), 'wallet-texts-'));
+  vi.useFakeTimers({ toFake: ['setTimeout'] });
+  const folder = await mkdtemp(join(tmpdir(), 'wallet-storage-'));
   const site = join(folder, 'Default/Session Storage');
   const write = async (length: number) => {
     await mkdir(site, { recursive: true });
     await writeFile(join(site, '000003.log'), '');
     await truncate(join(site, '000003.log'), length);
+    // The file takes no room by itself.
+    vi.mocked(statfs).mockResolvedValue({ bavail: 9_000_000_000 - length, bsize: 1 } as StatsFs);
   };
   const devTools = Object.assign(new EventEmitter(), { call: async () => ({ userAgent: 'Browser/1' }) });
   const kill = vi.fn();
   vi.mocked(startBrowser).mockReturnValue({ devTools, kill } as unknown as ReturnType<typeof startBrowser>);
   const start = () => WebBrowser.start({ ...options, folder, userAgents: new Map() });
   try {
-    await write(400_000_000);
+    await write(2_000_000_000);
     await start();
     expect(await readdir(site)).toHaveLength(1);
-    await write(600_000_000);
-    await vi.advanceTimersByTimeAsync(3_000);
+    await vi.advanceTimersByTimeAsync(5_000);
+    await expect.poll(() => vi.getTimerCount()).toBe(1);
+    await write(4_000_000_000);
+    await vi.advanceTimersByTimeAsync(5_000);
     await expect.poll(() => kill.mock.calls.length).toBe(1);
     await start();
     await expect(readdir(site)).rejects.toThrow('ENOENT');

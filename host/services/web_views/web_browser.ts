@@ -6,7 +6,8 @@ import { CameraGrants } from './camera_grants';
 import { type DrawingProcess, DrawingWatch } from './drawing_watch';
 import type { PagePictures } from './page_pictures';
 import { PageWorkers } from './page_workers';
-import { SiteTexts } from './site_texts';
+import { giveSessionCookies, readSessionCookies } from './session_cookies';
+import { SiteStorage } from './site_storage';
 
 export interface WebBrowserOptions {
   /** They are tried in this order. */
@@ -19,6 +20,8 @@ export interface WebBrowserOptions {
   readonly ownPort: number | null;
   /** By program: what a browser without a window calls itself makes many sites refuse it. New ones are added. */
   readonly userAgents: Map<string, string>;
+  /** From the browser before. */
+  readonly sessionCookies: readonly DevToolsValues[];
 }
 
 export interface PageTarget {
@@ -122,14 +125,15 @@ export class WebBrowser {
   static async start(options: WebBrowserOptions): Promise<WebBrowser | null> {
     for (const program of options.programs) {
       const profile = profilePlace(program, options.folder);
-      const texts = new SiteTexts(profile);
-      await texts.clearIfTooLong();
+      const storage = new SiteStorage(profile);
+      await storage.clearIfTooLarge();
       const browser = await start(program, options);
       if (browser) {
         // Nothing that a page offers is written to the disk.
         await browser.devTools.call('Browser.setDownloadBehavior', { behavior: 'deny' });
+        await giveSessionCookies(browser.devTools, options.sessionCookies);
         const { userAgent } = await browser.devTools.call('Browser.getVersion');
-        texts.watch(() => void browser.kill());
+        storage.watch(() => void browser.kill());
         const started = new WebBrowser(browser, String(userAgent), profile);
         await browser.devTools.call('Target.setAutoAttach', {
           autoAttach: true,
@@ -199,6 +203,11 @@ export class WebBrowser {
     this.serviceWorkers.rest(this.#seen.size === 0);
   }
 
+  /** The browser itself forgets them when it ends. */
+  sessionCookies(): Promise<readonly DevToolsValues[]> {
+    return readSessionCookies(this.#browser.devTools);
+  }
+
   async closePage(id: string): Promise<void> {
     // A page that was closed meanwhile, or with its browser, needs nothing.
     await this.#browser.devTools.call('Target.closeTarget', { targetId: id }).catch(() => {});
@@ -218,7 +227,7 @@ export function givenFolderIn(profile: string): string {
   return join(profile, 'given');
 }
 
-/** Bytes that pages keep on the disk. */
+/** Bytes that a site may keep a part of. */
 const mostKept = 2_000_000_000;
 
 const resolverFlag = '--host-resolver-rules=';
@@ -249,7 +258,7 @@ async function start(program: string, options: WebBrowserOptions): Promise<Brows
     ...(known ? [`--user-agent=${known}`] : []),
     `--disable-blink-features=${disabledFeatures}`,
     ...resolverRules(options),
-    // All pages together. It would let them fill nearly the whole disk, where the wallet writes, too.
+    // It would let a site fill nearly the whole disk, where the wallet writes, too. Of many sites `SiteStorage` takes care.
     `--enable-features=StorageQuotaSettings:PoolSizeBytes/${mostKept}`,
     // A document ends when the next one comes: its requests must not wake up again.
     '--disable-features=BackForwardCache,Translate',

@@ -237,9 +237,8 @@ export class WebPage {
     }
     if (input.kind === 'value') {
       this.#fieldDocument?.tell('fill', input.value);
-    } else if (input.kind === 'paste') {
-      const frame = this.#writtenFrame ?? this.#frames.find(this.#target.id);
-      frame?.document.then((document) => document.tell('paste', input.text)).catch(() => {});
+    } else if (input.kind === 'paste' && this.#writtenFrame) {
+      this.#writtenFrame.document.then((document) => document.tell('paste', input.text)).catch(() => {});
     } else {
       this.#order(...inputCommand(input, this.#pictures.scale));
       if (input.kind === 'key' && input.isDown && input.key === 'Tab') {

@@ -1,3 +1,4 @@
+import { StorageMessages } from '#/l10n/storage_messages';
 import { WalletMessages } from '#/l10n/wallet_messages';
 import {
   AppException,
@@ -7,6 +8,7 @@ import {
   WalletFilesMissingException,
 } from '../error/exceptions';
 import { isDiskFull } from '../error/is_disk_full';
+import { isOutOfReach } from '../error/is_out_of_reach';
 import { secretsTrouble } from '../security/secrets_trouble';
 
 /**
@@ -26,6 +28,9 @@ export function sentenceFor(error: unknown, otherwise: string): string {
   if (isDiskFull(error)) {
     return WalletMessages.diskFull;
   }
+  if (isOutOfReach(error)) {
+    return StorageMessages.outOfReach;
+  }
   // Each engine says it in words of its own: "WRONG_PASSWORD", "invalid password".
   if (error instanceof AppException && error.message.toLowerCase().includes('password')) {
     return WalletMessages.passwordRefused;
@@ -35,5 +40,9 @@ export function sentenceFor(error: unknown, otherwise: string): string {
 
 /** What `KeyFile` says when no try can help. */
 function isDamagedKeyFile(error: unknown): boolean {
-  return error instanceof WalletException && /not a valid keystore|payload is malformed/.test(error.message);
+  return (
+    error instanceof WalletException &&
+    error.cause === undefined &&
+    /not a valid keystore|payload is malformed/.test(error.message)
+  );
 }

@@ -37,7 +37,7 @@ export function AppAlertTextField({
     }
   };
   return (
-    <div className={styles.frame}>
+    <label className={styles.frame}>
       <input
         className={styles.field}
         value={value}
@@ -56,6 +56,6 @@ export function AppAlertTextField({
         onChange={({ target }) => onChanged(target.value)}
         onKeyDown={onKeyDown}
       />
-    </div>
+    </label>
   );
 }

@@ -44,7 +44,7 @@ export function ZareriCtaButton({
         onClick={onPressed}
       >
         {leading && (
-          <span key={`${label} sign`} className={styles.icon} data-has-room={!!leadingSvg}>
+          <span key={`${label} sign`} className={styles.icon} data-extra={!leadingSvg}>
             {leading}
           </span>
         )}

@@ -17,7 +17,7 @@ interface Finger {
   readonly y: number;
   /** What it presses. */
   control: Element | null;
-  /** Where that was laid out. */
+  /** Where that lay. */
   readonly place: Place;
   isAmongOthers: boolean;
   isHeld: boolean;
@@ -50,7 +50,7 @@ export function makeMissedClicks(): Cancel {
       other.isAmongOthers = true;
     }
     const control = target instanceof Element ? target.closest(controls) : null;
-    const place = placeOf(control);
+    const place = restOf(control);
     const isAmongOthers = !isPrimary;
     fingers.set(pointerId, { id: pointerId, at, x, y, control, place, isAmongOthers, isHeld: false });
   };
@@ -161,12 +161,26 @@ function meantBy({ control, place }: Finger, target: Element | null): Element | 
   if (!target || isCover(target)) {
     return null;
   }
-  const { x, y } = placeOf(control);
+  const { x, y } = restOf(control);
   const isWhereItWas = x === place.x && y === place.y;
-  if (!control || isWhereItWas || isSameControl(control, target.closest(controls))) {
+  if (!control || isWhereItWas || control.contains(target)) {
     return target;
   }
-  return control.checkVisibility() && !control.closest('[inert]') ? control : null;
+  // Its neighbours in a list can have the same key.
+  if (control.checkVisibility() && !control.closest('[inert]')) {
+    return control;
+  }
+  return isSameControl(control, target.closest(controls)) ? target : null;
+}
+
+/** Where it lies on the screen once no motion goes on. */
+function restOf(control: Element | null): Place {
+  let { x, y } = placeOf(control);
+  for (let part = control?.parentElement; part; part = part.parentElement) {
+    x -= part.scrollLeft;
+    y -= part.scrollTop;
+  }
+  return { x, y };
 }
 
 export interface Place {

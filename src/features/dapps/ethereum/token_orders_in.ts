@@ -87,7 +87,9 @@ function signedCallIn(
   if (contract === null || !isHexData(data)) {
     return [];
   }
-  const call = decodeEthCalldata(data, contract, tokens, 0n, values.get('from') ?? values.get('user'));
+  // A shared account checks its owners' signatures itself.
+  const owner = values.get('from') ?? values.get('user') ?? verifyingContract ?? undefined;
+  const call = decodeEthCalldata(data, contract, tokens, 0n, owner);
   return call.kind === 'tokenTransfer' || call.kind === 'tokenApprove' ? [call] : [];
 }
 

@@ -8,6 +8,10 @@ import { useRoute } from '#/toolkit/navigation/use_route';
 import { useRouter } from '#/toolkit/navigation/use_router';
 import { snackBarsToken } from '#/toolkit/overlays/snack_bars';
 
+/** For each letter: some messages say at length what to do. */
+const readingMs = 60;
+const shortestMs = 4_000;
+
 /** Tells when a wallet that was shown already didn't open, and offers another try where no wallet is left. */
 export function useFailedSwitches(session: WalletSessionManager): void {
   const router = useRouter();
@@ -29,7 +33,8 @@ export function useFailedSwitches(session: WalletSessionManager): void {
 
   const show = useEffectEvent(({ walletId, message }: FailedWalletSwitch) => {
     const action = { label: ShellMessages.tryAgain, onPressed: () => void unlock(walletId) };
-    sl.get(snackBarsToken).replace(message, session.wallet ? {} : { action });
+    const durationMs = Math.max(message.length * readingMs, shortestMs);
+    sl.get(snackBarsToken).replace(message, { durationMs, ...(!session.wallet && { action }) });
   });
   useEffect(() => sl.get(failedWalletSwitchesToken).listen(show), []);
 }

@@ -9,6 +9,7 @@ const receivers: ReadonlyMap<number | null, number> = new Map([
   [3, 1],
   [7, 0],
   [16, 1],
+  [17, 1],
 ]);
 
 /**

@@ -11,6 +11,7 @@ import {
 import {
   getDelegateStakeInstruction,
   getInitializeInstruction,
+  getMoveLamportsInstruction,
   getSplitInstruction,
   getWithdrawInstruction,
 } from '@solana-program/stake';
@@ -160,15 +161,22 @@ test("what a page does with the wallet's stake is shown, though the balance stay
   const delegate = (account: Address) =>
     getDelegateStakeInstruction({ stake: account, vote, stakeAuthority: owner });
   expect((await reviewOf(delegate(stake))).review).toMatchObject({ sends: [], movesStake: true });
-  const [openPart] = open(owner, ownStake, oneSol / 100n);
-  const split = getSplitInstruction({
-    stake,
-    splitStake: ownStake,
+  const opening = open(owner, ownStake, oneSol / 100n);
+  const args = amount - oneSol / 100n;
+  const split = getSplitInstruction({ stake, splitStake: ownStake, stakeAuthority: owner, args });
+  const move = getMoveLamportsInstruction({
+    sourceStake: stake,
+    destinationStake: ownStake,
     stakeAuthority: owner,
-    args: amount - oneSol / 100n,
+    args,
   });
-  const moved = await reviewOf(openPart as Instruction, split, delegate(ownStake));
-  expect(moved.review).toMatchObject({ movesStake: true });
+  for (const steps of [
+    [...opening.slice(0, 1), split],
+    [...opening, move],
+  ]) {
+    const moved = await reviewOf(...steps, delegate(ownStake));
+    expect(moved.review).toMatchObject({ movesStake: true });
+  }
   chain.pay(address, amount);
   const { review } = await reviewOf(...open(owner, ownStake, amount), delegate(ownStake));
   expect(review).toMatchObject({ sends: [sol], movesStake: false });

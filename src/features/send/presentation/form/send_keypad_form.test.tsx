@@ -221,7 +221,8 @@ describe('the recipient', () => {
     await tap('send_recipient_row');
     fireEvent.change(view('send_destination') ?? document.body, { target: { value: ' aLi' } });
     expect(screen.queryByText('Alicia')).toBeNull();
-    fireEvent.keyDown(view('send_destination') ?? document.body, { key: 'ArrowDown' });
+    const isFree = fireEvent.keyDown(view('send_destination') ?? document.body, { key: 'ArrowDown' });
+    expect(isFree).toBe(false); // The browser would scroll the list.
     const chosen = document.activeElement ?? expect.fail();
     expect(chosen.textContent).toContain('Alice');
     fireEvent.click(chosen);

@@ -154,11 +154,13 @@ test.each<readonly [type: string, at: string, fields: Parameters<typeof show>[2]
   ],
   [
     'SafeTx',
-    contract,
+    account,
     [
-      ['from', account],
       ['to', token],
-      ['data', `0xa9059cbb${contract.slice(2).padStart(64, '0')}${'4c4b40'.padStart(64, '0')}`],
+      [
+        'data',
+        `0x23b872dd${[account.slice(2), contract.slice(2), '4c4b40'].map((word) => word.padStart(64, '0')).join('')}`,
+      ],
     ],
     ['USDT', '0xfB691609…c5d359', '5 USDT', '—'],
   ],

@@ -30,10 +30,14 @@ export function RecipientField({
     }
   };
   const onKeyDown = (event: KeyboardEvent) => {
-    if (event.key === 'Enter' && !event.nativeEvent.isComposing) {
+    if (event.nativeEvent.isComposing) {
+      return;
+    }
+    if (event.key === 'Enter') {
       event.preventDefault();
       onDone();
     } else if (event.key === 'ArrowDown') {
+      event.preventDefault(); // It would scroll the list away from the contact as well.
       const page = event.currentTarget.closest('main');
       page?.querySelector<HTMLElement>('[data-suggestions] button')?.focus();
     }

@@ -1,0 +1,37 @@
+// @vitest-environment happy-dom
+import { expect, test } from 'vitest';
+import { makeMissedClicks } from './missed_clicks';
+
+/** Of two like buttons, one above the other, the lower one is held. Gives what is clicked in the end. */
+function hold(change: (held: HTMLElement, list: HTMLElement) => void): string[] {
+  document.body.innerHTML =
+    '<ul><button data-key="delete">Ann</button><button data-key="delete">Bob</button></ul>';
+  const [list, other, held] = document.querySelectorAll<HTMLElement>('ul, button');
+  if (!list || !other || !held) {
+    return [];
+  }
+  const clicked: string[] = [];
+  list.addEventListener('click', ({ target }) => clicked.push((target as HTMLElement).textContent));
+  held.checkVisibility = () => held.isConnected;
+  document.elementFromPoint = () => other;
+  const stop = makeMissedClicks();
+  const touch = { bubbles: true, cancelable: true, pointerId: 1, pointerType: 'touch', isPrimary: true };
+  held.dispatchEvent(new PointerEvent('pointerdown', touch));
+  held.dispatchEvent(new PointerEvent('contextmenu', touch));
+  change(held, list);
+  other.dispatchEvent(new PointerEvent('pointerup', touch));
+  stop();
+  return clicked;
+}
+
+test.each([
+  ['moves down', (held: HTMLElement) => Object.defineProperty(held, 'offsetTop', { value: 72 })],
+  [
+    'is scrolled away',
+    (_: HTMLElement, list: HTMLElement) => {
+      list.scrollTop = 72;
+    },
+  ],
+])('what %s below a slow finger is pressed, and not the like button that takes its place', (_, change) => {
+  expect(hold(change)).toEqual(['Bob']);
+});
