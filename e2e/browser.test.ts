@@ -240,6 +240,19 @@ test('a first page that never answers can be stopped, and asked again', async ()
   await app.page.getByRole('button', { name: 'Reload' }).tap();
   await expect.poll(visits).toBe(2);
   await app.shows('browser_address', 'localhost');
+
+  // The page ends while "Stop" is pressed.
+  const stop = app.page.getByRole('button', { name: 'Stop' });
+  await stop.tap({ trial: true }); // Waits until it can be reached.
+  const { x, y, width, height } = (await stop.boundingBox()) ?? expect.fail();
+  const session = await app.page.context().newCDPSession(app.page);
+  const touchPoints = [{ x: x + width / 2, y: y + height / 2 }];
+  await session.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints });
+  await stop.dispatchEvent('click');
+  await app.page.getByRole('button', { name: 'Reload' }).waitFor();
+  await session.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+  await app.page.waitForTimeout(500);
+  expect(visits()).toBe(2);
 });
 
 test('a hostile page keeps nobody, and stands under no other’s name', async () => {

@@ -148,6 +148,14 @@ test('on a page people tap, write, choose, copy, scroll, connect, send a file an
   })`);
   await page.keyboard.press('Control+v');
   await hand.says('person').toBe('15');
+  // What comes next waits for it, also on a busy page.
+  await hand.inside(`void (person.onpaste = null, person.value = '', person.onkeydown = ({ key }) => {
+    if (key === 'Enter') { window.sent = person.value }
+  }, setTimeout(() => { for (const end = Date.now() + 500; Date.now() < end;); }, 50))`);
+  await wait(100);
+  await page.keyboard.press('Control+v');
+  await page.keyboard.press('Enter');
+  await expect.poll(() => hand.inside('window.sent')).toBe('ann@example.com');
   // Only a text takes what people paste.
   await hand.inside('document.activeElement.blur()');
   await press(await hand.placeOf('taps'));
@@ -192,6 +200,17 @@ test('on a page people tap, write, choose, copy, scroll, connect, send a file an
   await opening(`setTimeout(() => navigator.clipboard.writeText('invitation'), 1200)`);
   await hand.tap('taps');
   await expect.poll(clipboard).toBe('invitation');
+  // But whoever was elsewhere meanwhile may have copied something there.
+  await opening(`setTimeout(() => {
+    navigator.clipboard.writeText('of a thief').finally(() => { window.isLate = true });
+  }, 1000)`);
+  await hand.tap('taps');
+  await show(false);
+  await page.evaluate(() => navigator.clipboard.writeText('of the person'));
+  await show(true);
+  await expect.poll(() => hand.inside('window.isLate')).toBe(true);
+  await wait(100);
+  expect(await clipboard()).toBe('of the person');
   await hand.tap('copy');
   await expect.poll(clipboard).toMatch(/^bc1q/);
   await wait(100); // By now the advertisement would have put its own address there.

@@ -71,8 +71,9 @@ export async function startUtxoPayments(name: ChainName): Promise<PaymentWorld<C
         'a connection that breaks',
         (random) => {
           const when = moments[random(moments.length)] ?? 'asked';
-          server.breaks = { method: broadcast, when };
-          return when;
+          const method = random(2) ? broadcast : 'blockchain.transaction.get';
+          server.breaks = { method, when };
+          return `${method} ${when}`;
         },
       ],
       [

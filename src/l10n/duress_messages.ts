@@ -93,8 +93,8 @@ export const DuressMessages = {
     }),
   duressRecovering: (names: readonly string[]) =>
     plural(names.length, {
-      one: `${names[0]} came from a backup and hasn't recovered its history yet, which gives it away. Open it with your duress PIN and wait until that is done.`,
-      other: `${names.join(', ')} came from a backup and haven't recovered their history yet, which gives them away. Open each with your duress PIN and wait until that is done.`,
+      one: `${names[0]} hasn't recovered its history yet, which gives it away. Open it with your duress PIN and wait until that is done.`,
+      other: `${names.join(', ')} haven't recovered their history yet, which gives them away. Open each with your duress PIN and wait until that is done.`,
     }),
   duressDecoysCta: (count: number) =>
     plural(count, { one: 'Create 1 decoy wallet', other: `Create ${count} decoy wallets` }),

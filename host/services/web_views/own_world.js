@@ -118,7 +118,8 @@ export function ownWorld(mark) {
   };
   /** @type {Element | null} */
   let written = null;
-  // Where people write, they can paste, too, and need the on-screen keyboard. An advertisement must not say that it is there.
+  // Where people write, they can paste, too, and need the on-screen keyboard. An advertisement that only pretends to be that
+  // place would get what they paste.
   listen('focusin', (event) => {
     if (!event.isTrusted) {
       return;

@@ -15,6 +15,8 @@ const mostTogether = 3_000_000_000;
 /** While the disk has lost less than this, in bytes, nothing is counted: some sites keep many thousand files. */
 const uncounted = 100_000_000;
 const lookMs = 5_000;
+/** A page can make so many files that the memory would not hold a question about each. */
+const atOnce = 100;
 
 /**
  * The browser stops each site alone, and one page can write in the name of any number of sites: in minutes as much as the disk
@@ -62,11 +64,15 @@ export class SiteStorage {
 /** The browser deletes some meanwhile. */
 async function sizeOf(folder: string): Promise<number> {
   const entries = await readdir(folder, { withFileTypes: true }).catch(() => []);
-  const sizes = entries.map(async (entry) => {
-    const place = join(folder, entry.name);
-    return entry.isDirectory() ? sizeOf(place) : ((await stat(place).catch(() => null))?.size ?? 0);
-  });
-  return sum(await Promise.all(sizes));
+  let size = 0;
+  for (let start = 0; start < entries.length; start += atOnce) {
+    const sizes = entries.slice(start, start + atOnce).map(async (entry) => {
+      const place = join(folder, entry.name);
+      return entry.isDirectory() ? sizeOf(place) : ((await stat(place).catch(() => null))?.size ?? 0);
+    });
+    size += sum(await Promise.all(sizes));
+  }
+  return size;
 }
 
 const sum = (sizes: readonly number[]) => sizes.reduce((total, size) => total + size, 0);

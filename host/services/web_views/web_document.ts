@@ -49,14 +49,13 @@ export class WebDocument {
     return (await call(this.#session, this.#ownWorld, '(world) => world.next()')) as PageMessage[];
   }
 
-  /** Does nothing when the document has ended. */
-  tell(
+  /** Resolves when the page has taken it. Does nothing when the document has ended. */
+  async tell(
     method: 'answer' | 'beginAnew' | 'capture' | 'choose' | 'fill' | 'paste',
     ...values: readonly unknown[]
-  ): void {
-    call(this.#session, this.#ownWorld, `(world, ...values) => world.${method}(...values)`, values).catch(
-      () => {},
-    );
+  ): Promise<void> {
+    const script = `(world, ...values) => world.${method}(...values)`;
+    await call(this.#session, this.#ownWorld, script, values).catch(() => {});
   }
 
   /** The value of an expression among the page's own scripts. */

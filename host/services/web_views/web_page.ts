@@ -91,6 +91,8 @@ export class WebPage {
   #fieldDocument: WebDocument | null = null;
   /** Where people write now. */
   #writtenFrame: PageFrame | null = null;
+  /** Until the frame has taken what people paste. */
+  #pasting: { readonly frame: PageFrame; readonly taken: Promise<void> } | null = null;
 
   private constructor(parts: WebPageParts, target: PageTarget) {
     const { tell } = parts;
@@ -106,6 +108,9 @@ export class WebPage {
       (frame) => {
         parts.browser.cameras.takeBack(frame);
         this.#noteWriting(frame, false);
+        if (frame === this.#pasting?.frame) {
+          this.#pasting = null;
+        }
         tell({ kind: 'documentEnded', document: frame.number });
       },
     );
@@ -229,6 +234,12 @@ export class WebPage {
     if (isPress(input) && !this.#pictures.showThisPage) {
       return;
     }
+    if (this.#pasting) {
+      // On a busy page it would overtake that: Enter or a tap would send an empty form.
+      const arrival = this.#arrivals;
+      void this.#pasting.taken.then(() => arrival === this.#arrivals && this.input(input));
+      return;
+    }
     if (input.kind === 'mouse' && input.phase !== 'move') {
       this.#isWindowClick = input.phase === 'release' && input.modifiers > 1;
     }
@@ -238,7 +249,7 @@ export class WebPage {
     if (input.kind === 'value') {
       this.#fieldDocument?.tell('fill', input.value);
     } else if (input.kind === 'paste' && this.#writtenFrame) {
-      this.#writtenFrame.document.then((document) => document.tell('paste', input.text)).catch(() => {});
+      this.#paste(this.#writtenFrame, input.text);
     } else {
       this.#order(...inputCommand(input, this.#pictures.scale));
       if (input.kind === 'key' && input.isDown && input.key === 'Tab') {
@@ -247,6 +258,18 @@ export class WebPage {
         main?.document.then((document) => document.tell('beginAnew', isBack)).catch(() => {});
       }
     }
+  }
+
+  #paste(frame: PageFrame, text: string): void {
+    const taken = frame.document
+      .then((document) => document.tell('paste', text))
+      .catch(() => {})
+      .then(() => {
+        if (this.#pasting?.taken === taken) {
+          this.#pasting = null;
+        }
+      });
+    this.#pasting = { frame, taken };
   }
 
   answer(question: number, answer: WebAnswer): void {

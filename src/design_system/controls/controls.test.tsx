@@ -36,7 +36,8 @@ test('a keyboard types the amount too, and Enter presses nothing that it was typ
   const { container, rerender } = render(<AmountKeypad {...handlers} allowDecimal {...labels} />);
   const type = (key: string, init = {}) =>
     fireEvent.keyDown(document.activeElement ?? window, { key, ...init });
-  screen.getByRole('button', { name: '7' }).focus();
+  const seven = screen.getByRole('button', { name: '7' });
+  seven.focus();
   type('Enter'); // The browser presses the key.
   expect(onEnter).not.toHaveBeenCalled();
   type('2');
@@ -45,7 +46,10 @@ test('a keyboard types the amount too, and Enter presses nothing that it was typ
   type('Enter');
   type('Enter', { repeat: true });
   expect(onEnter).toHaveBeenCalledOnce();
-  fireEvent.paste(container);
+  seven.focus();
+  fireEvent.paste(seven);
+  type('Enter');
+  expect(onEnter).toHaveBeenCalledTimes(2);
   fireEvent.paste(container.appendChild(document.createElement('input')));
   expect(onPaste).toHaveBeenCalledOnce();
   rerender(<AmountKeypad onKey={onKey} allowDecimal={false} {...labels} />);

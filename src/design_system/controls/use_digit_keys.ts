@@ -42,8 +42,9 @@ export function useDigitKeys(
   });
   const onPasted = useEffectEvent(({ target }: ClipboardEvent) => {
     const isForText = target instanceof Element && target.matches(typesText);
-    if (!isForText && view.current?.closest('[inert]') === null) {
-      onPaste?.();
+    if (onPaste && !isForText && view.current?.closest('[inert]') === null) {
+      dropFocus();
+      onPaste();
     }
   });
   useEffect(() => {

@@ -197,6 +197,7 @@ export class WebSurface {
       }
       this.#shown = shown;
       if (!isSeen) {
+        this.#lastTouch = Number.NEGATIVE_INFINITY; // What people do elsewhere comes after it.
         this.#liftFingers();
       }
       this.#listener.show(isSeen ? { width, height } : null);

@@ -334,6 +334,9 @@ test('a node that refuses what it has taken makes nobody pay twice', async () =>
   await expect(payment.commit()).resolves.toBe(payment.id);
   await mine([wallet]);
   expect(await chain.balanceOf(stranger)).toBe(oneTrx);
+  const other = await payTrx(wallet);
+  node.faults = { ...node.faults, [pending]: { status: 504 } };
+  await expect(other.commit()).rejects.toBeInstanceOf(BroadcastUncertainException);
 });
 
 test('a payment that can not work is refused before it is signed', async () => {

@@ -1,3 +1,4 @@
+import { HttpFailure } from '#/platform/http/http_client';
 import { Turns } from '#/toolkit/turns';
 import { CoinType } from '../../coins/coin_type';
 import { AppException, NetworkException } from '../../error/exceptions';
@@ -290,7 +291,10 @@ export class TronSends {
   }
 }
 
-/** Whether the node knows a transaction that it has just refused. Whoever takes its word alone pays twice. */
+/**
+ * Whether the node knows a transaction that it has just refused. Whoever takes its word alone pays twice. Throws a
+ * `BroadcastUncertainException` without an answer.
+ */
 async function holds(rpc: TronRpc, txId: string): Promise<boolean> {
   for (const method of ['gettransactionfrompending', 'gettransactionbyid']) {
     try {
@@ -298,6 +302,11 @@ async function holds(rpc: TronRpc, txId: string): Promise<boolean> {
         return true;
       }
     } catch (error) {
+      if (error instanceof HttpFailure && (error.status ?? 500) >= 500) {
+        throw new BroadcastUncertainException(
+          `Nobody knows whether the refusal of ${txId} is true: ${error}`,
+        );
+      }
       AppLogger.i(`TRON: ${method} tells nothing of ${txId} after a refusal: ${error}`);
     }
   }

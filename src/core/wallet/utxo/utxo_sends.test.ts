@@ -98,6 +98,9 @@ test.each(chainNames)('%s: what a server refuses and passes on all the same is p
   const payment = await buildPayment(wallet, payee, 20_000n);
   expect(await payment.commit()).toBe(payment.id);
   expect(chain.paymentsTo(payee)).toHaveLength(1);
+  const other = await buildPayment(wallet, await strangersAddress(), 20_000n);
+  server.breaks = { method: 'blockchain.transaction.get', when: 'asked' };
+  await expect(other.commit()).rejects.toThrow(BroadcastUncertainException);
 });
 
 test('what a full disk keeps from leaving costs nothing', async () => {

@@ -6,11 +6,8 @@ import { ShellMessages } from '#/l10n/shell_messages';
 import { sl } from '#/toolkit/locator';
 import { useRoute } from '#/toolkit/navigation/use_route';
 import { useRouter } from '#/toolkit/navigation/use_router';
+import { readingTime } from '#/toolkit/overlays/reading_time';
 import { snackBarsToken } from '#/toolkit/overlays/snack_bars';
-
-/** For each letter: some messages say at length what to do. */
-const readingMs = 60;
-const shortestMs = 4_000;
 
 /** Tells when a wallet that was shown already didn't open, and offers another try where no wallet is left. */
 export function useFailedSwitches(session: WalletSessionManager): void {
@@ -33,7 +30,7 @@ export function useFailedSwitches(session: WalletSessionManager): void {
 
   const show = useEffectEvent(({ walletId, message }: FailedWalletSwitch) => {
     const action = { label: ShellMessages.tryAgain, onPressed: () => void unlock(walletId) };
-    const durationMs = Math.max(message.length * readingMs, shortestMs);
+    const durationMs = readingTime(message);
     sl.get(snackBarsToken).replace(message, { durationMs, ...(!session.wallet && { action }) });
   });
   useEffect(() => sl.get(failedWalletSwitchesToken).listen(show), []);
