@@ -103,6 +103,18 @@ test('someone visits a shop, fills in its fields, goes on and back, and is known
   await openBrowser(app);
   await visit(app, site.page('/shop'));
   await expect.poll(() => app.webPage.inside('document.cookie')).toMatch(/visits=[3-9]/);
+
+  // What people send into a new window arrives, also when the page has opened that window before.
+  await leavePage(app);
+  await visit(app, site.page('/order'));
+  await app.webPage.says('number').toBe('0');
+  await app.webPage.inside(`void (document.querySelector('form').target = '_blank')`);
+  await app.webPage.tap('order');
+  await app.webPage.says('number').toBe('1');
+  const openFirst = `({ target }) => { open('', 'pay'), target.target = 'pay' }`;
+  await app.webPage.inside(`void (document.querySelector('form').onsubmit = ${openFirst})`);
+  await app.webPage.tap('order');
+  await app.webPage.says('number').toBe('2');
 });
 
 /** In the order in which they stand. */

@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
 import { OpenGallery } from './driver/open_gallery';
 
@@ -58,6 +58,42 @@ test('in a contrast theme too, an address to swap to is written once', async () 
     );
   await page.emulateMedia({ forcedColors: null });
   expect(new Set(areWritten)).toEqual(new Set([false]));
+});
+
+test.each([
+  ['offline', 'Retry'],
+  ['add_token_view', 'Look up'],
+  ['alias_claim', 'Continue'],
+  ['alerts', 'Save'],
+])('in a contrast theme a filled button has a frame: page "%s", "%s"', async (name, label) => {
+  await page.emulateMedia({ forcedColors: 'active' });
+  await show({ page: name });
+  const frame = await screen('none')
+    .getByRole('button', { name: label })
+    .first()
+    .evaluate((button) => getComputedStyle(button).borderWidth);
+  await page.emulateMedia({ forcedColors: null });
+  expect(frame).toBe('1px');
+});
+
+test('nothing moves when a backup is found, though that is said in fewer words', async () => {
+  await show({ page: 'restore_steps', textScale: '1.3' });
+  const heights = await screen('none')
+    .getByRole('status')
+    .evaluateAll((texts) =>
+      texts.slice(0, 2).map((text) => {
+        const { top = 0 } = text.closest('section')?.getBoundingClientRect() ?? {};
+        return [text, text.nextElementSibling].map((line) => (line?.getBoundingClientRect().top ?? 0) - top);
+      }),
+    );
+  expect(heights[1]).toEqual(heights[0]);
+});
+
+test('magnified by half on a small laptop, the lock screen shows every key of the PIN', async () => {
+  await show({ page: 'unlock_view', width: '412', height: '433' });
+  const bottomOf = (part: Locator) => part.evaluate((element) => element.getBoundingClientRect().bottom);
+  const phone = screen('none');
+  expect(await bottomOf(phone.getByTestId('pin_key_0'))).toBeLessThanOrEqual(await bottomOf(phone));
 });
 
 test('the gaps of a spread column open alike, also those of a column inside it', async () => {

@@ -207,6 +207,7 @@ test('on a page people tap, write, choose, copy, scroll, connect, send a file an
   await hand.tap('taps');
   await show(false);
   await page.evaluate(() => navigator.clipboard.writeText('of the person'));
+  await wait(100); // Nobody is back before the next picture.
   await show(true);
   await expect.poll(() => hand.inside('window.isLate')).toBe(true);
   await wait(100);
@@ -236,6 +237,11 @@ test('on a page people tap, write, choose, copy, scroll, connect, send a file an
   await hand.tap('picture');
   await (await chooser).setFiles({ name: 'a b.png', mimeType: 'image/png', buffer: Buffer.from('red') });
   await expect.poll(() => page.title()).toBe('a b.png: red');
+  const largeChooser = page.waitForEvent('filechooser');
+  await hand.tap('picture');
+  const large = { name: 'film.png', mimeType: 'image/png', buffer: Buffer.alloc(32 * 1024 * 1024 + 1) };
+  await (await largeChooser).setFiles(large);
+  await expect.poll(async () => (await seen()).tooLarge).toBe(1);
   // Another page has come in front of the one that asked.
   const secondChooser = page.waitForEvent('filechooser');
   await hand.tap('picture');

@@ -19,6 +19,8 @@ const seen = {
   dialogs: [] as { message: string; address: string }[],
   refused: [] as string[],
   files: 0,
+  /** How often somebody chose too much for a page. */
+  tooLarge: 0,
   callers: [] as PageDocument[],
   ended: 0,
   /** Whether pages may open windows that speak with them, and ask for the camera. Holds for views that open next. */
@@ -109,6 +111,9 @@ function open(url: string): void {
     mayRepeat: async () => (await choose(['Send again'], new Promise(() => {}))) === 0,
     onFile: () => {
       seen.files += 1;
+    },
+    onFilesTooLarge: () => {
+      seen.tooLarge += 1;
     },
     onNewWindow: (url) => seen.windows.push(url),
     async onDialog({ kind, message, defaultText, ended }) {

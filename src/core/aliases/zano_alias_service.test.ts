@@ -214,6 +214,19 @@ test('after a registration with the clock a month ahead, its doubt ends within t
   await expect(aliases.registerAlias('alice1')).rejects.toThrow(BroadcastUncertainException);
   expect(aliases.unclearAlias).toBe('alice1');
   clock.setWall(clock.now() - month);
+  clock.advance(59 * minute);
+  expect(aliases.unclearAlias).toBe('alice1');
+  clock.advance(2 * minute);
+  expect(aliases.unclearAlias).toBeNull();
+});
+
+test('so it does when the clock was put right while the app was closed', async () => {
+  const nextMonth = clock.now() + 30 * 24 * 60 * minute;
+  await preferences.setString('alias_pending_registration_first', `{"alice1":${nextMonth}}`);
+  daemon.get_alias_by_address = { status: 'NOT_FOUND' };
+  await aliases.getMyAliases();
+  expect(aliases.unclearAlias).toBe('alice1');
+  expect(preferences.getString('alias_pending_registration_first')).toBe(`{"alice1":${clock.now()}}`);
   clock.advance(61 * minute);
   expect(aliases.unclearAlias).toBeNull();
 });

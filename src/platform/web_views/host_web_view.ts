@@ -203,7 +203,8 @@ export class HostWebView implements WebView {
       }
       case 'files': {
         // People would take it for a question of the sheet that lies above the page, and give the wallet's own files away.
-        const files = this.#surface.isInReach ? await chooseFiles(event) : null;
+        const choice = { ...event, onTooLarge: () => options.onFilesTooLarge?.() };
+        const files = this.#surface.isInReach ? await chooseFiles(choice) : null;
         // They give it to the page that they see, and another one can have come there meanwhile.
         return this.#surface.isInSight ? files : null;
       }

@@ -29,6 +29,8 @@ export interface WebViewOptions {
   mayRepeat?(): Promise<boolean>;
   /** A link led to nothing that can be shown here, such as a file. */
   onFile?(): void;
+  /** People chose more than 32 MB for the page, and it got nothing. */
+  onFilesTooLarge?(): void;
   /** After a touch the page wants to show this address in a new window. None opens by itself. */
   onNewWindow?(url: string): void;
   /**

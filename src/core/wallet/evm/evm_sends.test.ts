@@ -169,6 +169,50 @@ test('what one machine refuses and another one has is sent, though a third hears
   expect(await receivedOn(chain)).toBe(payment.amount);
 });
 
+test.each([
+  ['waits', 0],
+  ['was mined', 1],
+])('what all machines refuse and deny is not paid again when it %s all the same', async (_, blocks) => {
+  const { chain, mine, node, walletWith } = await startEthereumWorld();
+  const wallet = await walletWith({ wei: oneEther });
+  const payment = await payEther(wallet);
+  let taken = '';
+  node.methods[send] = (params) => {
+    taken = String(params);
+    throw new RpcError(-32000, 'txpool is full');
+  };
+  expect(await outcomeOf(payment)).toBe('refused');
+  delete node.methods[send];
+  await chain.call(send, taken);
+  await chain.mine(blocks);
+  await expect(payEther(wallet)).rejects.toEqual(new ArrivedPaymentException(payment.id));
+  expect(await activityOf(wallet)).toMatchObject([{ amount: -payment.amount, confirmations: blocks }, {}]);
+  await mine(wallet);
+  await (await payEther(wallet)).commit(); // People may want to pay twice.
+  await mine(wallet);
+  expect(await receivedOn(chain)).toBe(2n * payment.amount);
+});
+
+test.each([
+  ['the same bytes', true],
+  ['another signature', false],
+])('a refused payment that then leaves as %s stops nobody who pays the same again', async (_, isSame) => {
+  const { chain, mine, node, walletWith } = await startEthereumWorld();
+  const wallet = await walletWith({ wei: oneEther });
+  const refused = await payEther(wallet);
+  node.methods[send] = () => {
+    throw new RpcError(-32000, 'txpool is full');
+  };
+  expect(await outcomeOf(refused)).toBe('refused');
+  delete node.methods[send];
+  const amount = refused.amount + (isSame ? 0n : 1n);
+  await (await payEther(wallet, amount)).commit();
+  await mine(wallet);
+  await (await payEther(wallet)).commit();
+  await mine(wallet);
+  expect(await receivedOn(chain)).toBe(amount + refused.amount);
+});
+
 test('a node that can not be asked for the payment before is not taken for one that has never seen it', async () => {
   const { chain, mine, node, walletWith } = await startEthereumWorld();
   const wallet = await walletWith({ wei: oneEther });

@@ -81,6 +81,8 @@ export class EvmSends {
   readonly #named = new Set<string>();
   /** Ids of payments whose number a block has with something else. */
   readonly #displaced = new Set<string>();
+  /** Those whose sender has read that they didn't leave. */
+  #refused: readonly StoredPayment[] = [];
 
   constructor(parts: EvmSendsParts) {
     this.#parts = parts;
@@ -110,6 +112,7 @@ export class EvmSends {
     wish: PaymentWish,
     stage: (replaced: ReplacedTransaction | null) => Promise<StagedEvmTransaction>,
   ): Promise<EvmPendingTransaction> {
+    await this.#takeBack(wish.order);
     const earlier = await this.payments.admit(wish.order);
     const outbid = await this.#tooCheap();
     const replaced = outbid && { ...feesIn(outbid.raw), nonce: BigInt(outbid.limit) };
@@ -140,9 +143,15 @@ export class EvmSends {
       await this.#ensureBlocksTake(staged);
       requireSigningSession(access, staged.isCurrent); // After all that can take long.
       const row = spending && { ...spending, assetId: spending.asset.id, feeAtomic };
-      await this.payments.send(
-        newPayment({ txId: hash, ...wish, sentAt, raw: signed.raw, limit: Number(nonce), row }),
-      );
+      const limit = Number(nonce);
+      const payment = newPayment({ txId: hash, ...wish, sentAt, raw: signed.raw, limit, row });
+      await this.payments.send(payment).catch((error) => {
+        if (!(error instanceof BroadcastUncertainException)) {
+          this.#refused = [...this.#refused, payment];
+        }
+        throw error;
+      });
+      this.#refused = this.#refused.filter((one) => !isSameOrder(one.order, wish.order));
       const isSame = (rival: StoredPayment) => isSameOrder(rival.order, wish.order);
       await Promise.all(rivals.map((rival) => this.payments.giveUp(rival, isSame(rival) ? hash : undefined)));
       return hash;
@@ -160,6 +169,16 @@ export class EvmSends {
       tooLate: 'Timed out waiting for the transaction to confirm; check it on an explorer before retrying',
     });
     return { isSuccess };
+  }
+
+  /** Some machine can have what the others refused and didn't know. Once they all know it, it counts as one in doubt. */
+  async #takeBack(order: string): Promise<void> {
+    for (const payment of this.#refused) {
+      if (isSameOrder(payment.order, order) && (await this.#holderOf(payment)) === 'own') {
+        this.#refused = this.#refused.filter((one) => one !== payment);
+        this.#parts.file.records().set(payment.txId, payment);
+      }
+    }
   }
 
   /** The same payment, when nobody had it and its number is used now: most likely by itself. */

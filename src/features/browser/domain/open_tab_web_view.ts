@@ -12,6 +12,19 @@ const longestTitle = 200;
 /** Else the browser would end the page, and leave an empty tab. */
 const closingScript = "window.close = () => void callHandler('closeTab');";
 
+/**
+ * A new tab begins with an address alone, and what people send there with a form would be lost. So unless a frame of the page
+ * takes the answer, it comes here. Forms that a script sends stay refused: many such pages go on at once, and would end it.
+ */
+const postingScript = `
+  addEventListener('submit', ({ target: form, submitter, defaultPrevented }) => {
+    const target = submitter?.getAttribute('formtarget') ?? form.getAttribute('target');
+    const isPosted = /^post$/i.test(form.getAttribute('method')) && !defaultPrevented;
+    if (isPosted && document.getElementsByName(target).length === 0) {
+      (submitter ?? form).setAttribute(submitter ? 'formtarget' : 'target', '_self');
+    }
+  });`;
+
 interface TabParts {
   readonly webViews: WebViews;
   readonly tabs: BrowserTabsCubit;
@@ -27,7 +40,7 @@ export function openTabWebView(tab: BrowserTab, { webViews, tabs, prompts, dapps
   let hasPage = false;
   const view = webViews.open({
     url: initialUrl,
-    scripts: [closingScript, ...(binding?.userScripts ?? [])],
+    scripts: [closingScript, postingScript, ...(binding?.userScripts ?? [])],
     onState({ url, title, ...state }) {
       // The one on the screen may have ended all others. It says so, and people decide.
       if (state.failure?.kind === 'ended' && tabs.state.activeId !== id) {
@@ -52,6 +65,7 @@ export function openTabWebView(tab: BrowserTab, { webViews, tabs, prompts, dapps
         tabs.returnToOpener(tab); // An empty tab is nothing to stay for.
       }
     },
+    onFilesTooLarge: () => prompts.prompter?.tellFilesTooLarge(id),
     onNewWindow(url) {
       // Some come late, and must not take the place of what people have gone to meanwhile, or come back to.
       if (prompts.prompter && tabs.state.activeId === id) {

@@ -186,6 +186,11 @@ test('a tab that led to a file only goes again, and the page that opened it is b
   expect(tabs.state.tabs).toHaveLength(1);
 });
 
+test('whoever chose too much for a page hears why it got nothing', async () => {
+  await act(async () => pageOf(0).options.onFilesTooLarge?.());
+  expect(sl.get(snackBarsToken).current?.message).toBe('No more than 32 MB can be uploaded at once.');
+});
+
 test('a page that asks again and again can be closed, also when it changes its address in between', async () => {
   const { onDialog } = pageOf(0).options;
   for (const visit of [1, 2, 3]) {
