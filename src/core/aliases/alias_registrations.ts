@@ -103,7 +103,12 @@ export class AliasRegistrations {
     const { owned, clock } = this.#services;
     const pending = new Map(owned.pendingOf(walletId));
     pending.delete(alias);
-    return owned.writePending(walletId, isPending ? pending.set(alias, clock.now()) : pending);
+    if (isPending) {
+      const now = clock.now();
+      this.#elapsedAt.set(now, clock.elapsed());
+      pending.set(alias, now);
+    }
+    return owned.writePending(walletId, pending);
   }
 
   /** Never fails: an error told after the payment would make people pay again. */

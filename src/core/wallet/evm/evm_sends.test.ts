@@ -173,9 +173,9 @@ test.each([
   ['waits', 0],
   ['was mined', 1],
 ])('what all machines refuse and deny is not paid again when it %s all the same', async (_, blocks) => {
-  const { chain, mine, node, walletWith } = await startEthereumWorld();
-  const wallet = await walletWith({ wei: oneEther });
-  const payment = await payEther(wallet);
+  const { chain, mine, node, walletAt, walletWith } = await startEthereumWorld();
+  const first = await walletWith({ wei: oneEther });
+  const payment = await payEther(first);
   let taken = '';
   node.methods[send] = (params) => {
     taken = String(params);
@@ -185,9 +185,15 @@ test.each([
   delete node.methods[send];
   await chain.call(send, taken);
   await chain.mine(blocks);
-  await expect(payEther(wallet)).rejects.toEqual(new ArrivedPaymentException(payment.id));
-  expect(await activityOf(wallet)).toMatchObject([{ amount: -payment.amount, confirmations: blocks }, {}]);
+  const arrived = new ArrivedPaymentException(payment.id);
+  await expect(payEther(first)).rejects.toEqual(arrived);
+  expect(await activityOf(first)).toMatchObject([{ amount: -payment.amount, confirmations: blocks }, {}]);
+  await first.close();
+  const wallet = walletAt();
+  await wallet.open();
+  await wallet.startSync();
   await mine(wallet);
+  await expect(payEther(wallet)).rejects.toEqual(arrived); // Nobody may have read it before.
   await (await payEther(wallet)).commit(); // People may want to pay twice.
   await mine(wallet);
   expect(await receivedOn(chain)).toBe(2n * payment.amount);

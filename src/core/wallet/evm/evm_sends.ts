@@ -173,10 +173,21 @@ export class EvmSends {
 
   /** Some machine can have what the others refused and didn't know. Once they all know it, it counts as one in doubt. */
   async #takeBack(order: string): Promise<void> {
-    for (const payment of this.#refused) {
-      if (isSameOrder(payment.order, order) && (await this.#holderOf(payment)) === 'own') {
+    const { access, file, onSent } = this.#parts;
+    for (const payment of this.#refused.filter((one) => isSameOrder(one.order, order))) {
+      const holder = await this.#holderOf(payment).catch(async (error) => {
+        if (error instanceof NetworkException && (await access.leaveNode())) {
+          return this.#holderOf(payment);
+        }
+        throw error;
+      });
+      if (this.#refused.includes(payment) && holder === 'own') {
         this.#refused = this.#refused.filter((one) => one !== payment);
-        this.#parts.file.records().set(payment.txId, payment);
+        file.records().set(payment.txId, payment);
+        await file
+          .save()
+          .catch((error) => AppLogger.w(`Ethereum: ${payment.txId} not written down: ${error}`));
+        onSent();
       }
     }
   }

@@ -17,11 +17,18 @@ const closingScript = "window.close = () => void callHandler('closeTab');";
  * takes the answer, it comes here. Forms that a script sends stay refused: many such pages go on at once, and would end it.
  */
 const postingScript = `
-  addEventListener('submit', ({ target: form, submitter, defaultPrevented }) => {
-    const target = submitter?.getAttribute('formtarget') ?? form.getAttribute('target');
-    const isPosted = /^post$/i.test(form.getAttribute('method')) && !defaultPrevented;
-    if (isPosted && document.getElementsByName(target).length === 0) {
-      (submitter ?? form).setAttribute(submitter ? 'formtarget' : 'target', '_self');
+  addEventListener('submit', ({ isTrusted, target: form, submitter, defaultPrevented }) => {
+    if (!isTrusted || defaultPrevented) {
+      return;
+    }
+    const isOfButton = submitter?.hasAttribute('formtarget');
+    const ownTarget = isOfButton ? submitter.getAttribute('formtarget') : form.getAttribute('target');
+    const target = ownTarget ?? document.querySelector('base[target]')?.getAttribute('target') ?? '';
+    const method = submitter?.getAttribute('formmethod') ?? form.getAttribute('method');
+    const frames = [...document.querySelectorAll('iframe, frame')];
+    const staysHere = /^(_self|_top|_parent)?$/i.test(target) || frames.some(({ name }) => name === target);
+    if (/^post$/i.test(method) && !staysHere) {
+      (isOfButton ? submitter : form).setAttribute(isOfButton ? 'formtarget' : 'target', '_self');
     }
   });`;
 
