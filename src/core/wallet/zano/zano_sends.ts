@@ -14,15 +14,11 @@ import {
   ArrivedPaymentException,
   BroadcastUncertainException,
   OutdatedTransactionException,
-  PendingTransactionException,
   RepeatedPaymentException,
-  type TransactionException,
-  TransferRejectedException,
 } from '../../error/transaction_errors';
 import type { JsonObject } from '../../utils/json_object';
 import { AppLogger } from '../../utils/logger';
 import { EngineStoppedException } from '../engine/engine_stopped_exception';
-import { isOfSpentCoins } from '../payments/is_of_spent_coins';
 import { newPayment, type PaymentFile, type StoredPayment } from '../payments/payment_file';
 import {
   lateAt,
@@ -31,6 +27,7 @@ import {
   type PaymentTerms,
 } from '../payments/payment_under_way';
 import { PaymentsUnderWay } from '../payments/payments_under_way';
+import { refusalOf } from '../payments/refusal_of';
 import type { TransfersPage } from '../wallet_capabilities';
 import { describePayment } from './describe_payment';
 import { engineLimits } from './engine_limits';
@@ -317,10 +314,4 @@ export class ZanoSends {
       throw new EngineUnresponsiveException(`The Zano engine is too busy for ${method}`);
     });
   }
-}
-
-function refusalOf(message: string): TransactionException {
-  return isOfSpentCoins(message)
-    ? new PendingTransactionException(message)
-    : new TransferRejectedException(message);
 }

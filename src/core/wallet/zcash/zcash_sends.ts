@@ -9,16 +9,14 @@ import {
   BroadcastUncertainException,
   InsufficientFundsException,
   OutdatedTransactionException,
-  PendingTransactionException,
   TransactionException,
-  TransferRejectedException,
 } from '../../error/transaction_errors';
 import { nodeHost } from '../../nodes/node_host';
 import { AppLogger } from '../../utils/logger';
-import { isOfSpentCoins } from '../payments/is_of_spent_coins';
 import { newPayment, type PaymentFile, type StoredPayment } from '../payments/payment_file';
 import type { PaymentNews, PaymentWish } from '../payments/payment_under_way';
 import { PaymentsUnderWay } from '../payments/payments_under_way';
+import { refusalOf } from '../payments/refusal_of';
 import type { PoolMigrationStepResult } from '../pool_migration';
 import type { PassLoop } from '../sync/pass_loop';
 import { planPayment, poolBalance, poolMasks } from './plan_payment';
@@ -239,7 +237,7 @@ export class ZcashSends {
     } catch (error) {
       if (error instanceof ZcashBroadcastRejected) {
         await releaseLocksIfNothingPending(session);
-        throw refusalOf(error.message);
+        throw rejectionOf(error.message);
       }
       if (error instanceof BroadcastUncertainException) {
         await record();
@@ -267,14 +265,12 @@ export class ZcashSends {
 }
 
 /** The same bytes are of no use any more once they have expired, or another device has spent their notes. */
-function refusalOf(reason: string): TransactionException {
+function rejectionOf(reason: string): TransactionException {
   const message = `The network rejected the transaction: ${reason}`;
   if (/expir/i.test(reason)) {
     return new OutdatedTransactionException(message);
   }
-  return isOfSpentCoins(reason)
-    ? new PendingTransactionException(message)
-    : new TransferRejectedException(message);
+  return refusalOf(message);
 }
 
 async function sweepTarget(session: ZcashSession, mask: number): Promise<bigint> {
