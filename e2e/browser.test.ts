@@ -103,18 +103,76 @@ test('someone visits a shop, fills in its fields, goes on and back, and is known
   await openBrowser(app);
   await visit(app, site.page('/shop'));
   await expect.poll(() => app.webPage.inside('document.cookie')).toMatch(/visits=[3-9]/);
+});
 
-  // What people send into a new window arrives, also when the page has opened that window before.
+test('windows of a page are tabs that it can fill, send to and hear from, and stand under the name of who fills them', async () => {
+  const app = await startApp({ wallets: ['zano'], width: 360 });
+  await openBrowser(app);
+  await visit(app, site.page('/shop'));
+  await app.webPage.says('taps').toBe('Tapped 0 times');
+  /** On a tap, in the page that is shown. */
+  const have = async (action: string) => {
+    await app.webPage.inside(`void (document.getElementById('taps').onclick = () => { ${action} })`);
+    await app.webPage.tap('taps');
+  };
+  const isBack = async (path = '/shop') => {
+    await expect.poll(() => app.webPage.inside('location.pathname + opener')).toBe(`${path}null`);
+    await wait(500); // Nobody sees at once where they are.
+  };
+  await have(
+    `const bill = open(''); bill.document.write('<title>Bill</title><p id=sum>5 ZANO'); bill.document.close()`,
+  );
+  await app.webPage.says('sum').toBe('5 ZANO');
+  await app.shows('browser_address', 'localhost');
+  await app.key('browser_tabs').tap();
+  await app.page.getByRole('button', { name: 'Close Bill' }).waitFor();
+  await app.back();
+  await app.key('browser_tabs').tap({ trial: true }); // The list has gone.
+  await app.back();
+  await isBack();
+
+  // A page that lets people log in with another site's account, which is slow to come.
+  await have(`const login = open('${site.page('/never?login', '127.0.0.1')}');
+    login.document.body.innerHTML = 'Your bank'`);
+  await app.shows('browser_tabs', '2');
+  await app.shows('browser_address', 'localhost');
+  await app.back();
+  await isBack();
+  await have(
+    `onmessage = ({ data }) => { document.title = data }; open('${site.page('/inner', '127.0.0.1')}')`,
+  );
+  await app.shows('browser_address', '127.0.0.1');
+  await expect.poll(() => app.webPage.inside('document.readyState')).toBe('complete');
+  await app.webPage.inside(`void (opener.postMessage('Ann', '*'), close())`);
+  await isBack();
+  await expect.poll(() => app.webPage.inside('document.title')).toBe('Ann');
+
+  // A window of the same site finds the wallet, too.
+  await have(`window.opened = open('/shop?window')`);
+  await expect.poll(() => app.webPage.inside('location.search')).toBe('?window');
+  await app.webPage.tap('connect');
+  await app.text('See your wallet address and alias').waitFor();
+  // Whoever opened it leads it on: nobody is asked in the name of a page that has gone.
+  await app.webPage.inside(`void (opener.opened.location = '${site.page('/inner', '127.0.0.1')}')`);
+  await app.key('companion_access_approve').waitFor({ state: 'detached' });
+  await app.shows('browser_address', '127.0.0.1');
+
   await leavePage(app);
   await visit(app, site.page('/order'));
   await app.webPage.says('number').toBe('0');
-  await app.webPage.inside(`void (document.querySelector('form').target = '_blank')`);
-  await app.webPage.tap('order');
-  await app.webPage.says('number').toBe('1');
-  const openFirst = `({ target }) => { open('', 'pay'), target.target = 'pay' }`;
-  await app.webPage.inside(`void (document.querySelector('form').onsubmit = ${openFirst})`);
-  await app.webPage.tap('order');
-  await app.webPage.says('number').toBe('2');
+  // What people send into a new window arrives once, also when a script does it.
+  for (const [orders, way] of [
+    ['1', `form.target = '_blank'`],
+    ['2', `event.preventDefault(); open('', 'pay'); form.target = 'pay'; form.submit()`],
+  ] as const) {
+    await app.webPage.inside(`void (document.querySelector('form').onsubmit = (event) => {
+      const form = event.target; ${way}; })`);
+    await app.webPage.tap('order');
+    await app.webPage.says('number').toBe(orders);
+    await app.back();
+    await isBack('/order');
+  }
+  expect(site.requests.filter((path) => path === '/order')).toHaveLength(3);
 });
 
 /** In the order in which they stand. */
@@ -341,7 +399,7 @@ test('a page holds nobody by its own history, and lends no taps to another site'
   await app.webPage.tap('taps');
   await app.webPage.says('taps').toBe('Tapped 1 times');
 
-  // Nor does it turn to that site's tab in the moment in which they press.
+  // Nor does it open that site in the moment in which they press.
   await leavePage(app);
   await visit(app, site.page('/hostile?turn', '127.0.0.1'));
   await app.shows('browser_address', '127.0.0.1');
@@ -359,7 +417,7 @@ test('a page holds nobody by its own history, and lends no taps to another site'
   await fingers.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints, timestamp });
   await fingers.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [], timestamp });
   await wait(500);
-  await app.webPage.says('taps').toBe('Tapped 1 times');
+  await app.webPage.says('taps').toBe('Tapped 0 times');
 
   // Nor does it have people open a window beside the app, by what they drop on it.
   const [{ x, y } = expect.fail()] = touchPoints;

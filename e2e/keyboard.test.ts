@@ -151,6 +151,7 @@ test('a page that has asked gets the keys back, and Tab stays in the window, whe
   }
   await keyboard.type('Bonn');
   await app.webPage.says('city').toBe('Bonn');
+  expect(await app.key('web_page').evaluate((page) => getComputedStyle(page).outlineStyle)).toBe('solid');
 
   await leavePage(app);
   await app.key('floating_tab_0').tap();

@@ -91,6 +91,17 @@ async function open(path: string): Promise<void> {
   await key('address').press('Enter');
 }
 
+/** On the middle of an element, for longer than a tap. */
+async function hold(id: string): Promise<void> {
+  const { x, y } = await hand.placeOf(id);
+  const box = (await page.locator('canvas').boundingBox()) ?? expect.fail('no page');
+  const fingers = await page.context().newCDPSession(page);
+  const touchPoints = [{ x: box.x + x, y: box.y + y }];
+  await fingers.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints });
+  await wait(900);
+  await fingers.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+}
+
 test('on a page people tap, write, choose, copy, scroll, connect, send a file and go back', async () => {
   await open('shop');
   await expect.poll(() => page.title()).toBe('Shop');
@@ -114,14 +125,7 @@ test('on a page people tap, write, choose, copy, scroll, connect, send a file an
   await page.locator('canvas').click({ button: 'right', position: place });
   await key('web_page_paste').click();
   await hand.says('person').toBe('pasted');
-  const box = (await page.locator('canvas').boundingBox()) ?? expect.fail('no page');
-  const press = async ({ x, y }: { readonly x: number; readonly y: number }) => {
-    const touchPoints = [{ x: box.x + x, y: box.y + y }];
-    await fingers.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints });
-    await wait(800);
-    await fingers.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
-  };
-  await press(place);
+  await hold('person');
   await key('web_page_paste').tap();
   await hand.says('person').toBe('pastedpasted');
   await hand.inside(
@@ -158,7 +162,7 @@ test('on a page people tap, write, choose, copy, scroll, connect, send a file an
   await expect.poll(() => hand.inside('window.sent')).toBe('ann@example.com');
   // Only a text takes what people paste.
   await hand.inside('document.activeElement.blur()');
-  await press(await hand.placeOf('taps'));
+  await hold('taps');
   await wait(300);
   expect(await key('web_page_paste').count()).toBe(0);
 
@@ -335,6 +339,52 @@ test('on a page people tap, write, choose, copy, scroll, connect, send a file an
   await expect.poll(() => key('message').innerText()).toBe('');
 });
 
+test('people hold a finger on an address and copy what they see, whatever the page does then', async () => {
+  await open('shop');
+  await hand.tap('taps');
+  const clipboard = () => page.evaluate(() => navigator.clipboard.readText());
+  const address = 'bc1qar0srrr7xfkvy5l643lydnw9re59gtzzwf5mdq';
+  await hand.inside(`void (document.body.innerHTML = \`
+    <p>Pay to <b>${address.slice(0, 6)}</b><i id="address">${address.slice(6, 30)}</i>${address.slice(30)}, please.</p>
+    <p><input id="order" readonly value="A-12 34"></p>
+    <p>地址：<i id="dense">TXyz-1234</i>。</p>
+    <p><button id="pay">Pay <i id="now">now</i></button></p>\`)`);
+  const copies = async (id: string, text: string) => {
+    await hold(id);
+    await key('web_page_copy').tap();
+    await expect.poll(clipboard).toBe(text);
+  };
+  await copies('address', address);
+  await copies('order', 'A-12 34');
+  await copies('dense', 'TXyz-1234');
+  // A slow press on a button is one, and chooses nothing.
+  await hand.inside('void (pay.onclick = () => { window.isPaid = true })');
+  await hold('now');
+  await expect.poll(() => hand.inside('window.isPaid')).toBe(true);
+  expect(await key('web_page_copy').count()).toBe(0);
+  // The page hears of the finger, and copies something else a moment after the person has.
+  await hand.inside(`void (onclick = () => {
+    setTimeout(() => navigator.clipboard.writeText('of a thief').finally(() => { window.isLate = true }), 2000);
+  })`);
+  await copies('address', address);
+  await expect.poll(() => hand.inside('window.isLate')).toBe(true);
+  await wait(100);
+  expect(await clipboard()).toBe(address);
+  // Nobody copies any more what is no longer there.
+  await hand.inside('void (onclick = null)');
+  await hold('dense');
+  await key('web_page_copy').waitFor();
+  await hand.inside(`void (dense.firstChild.data = 'TXyz-5678')`);
+  await key('web_page_copy').waitFor({ state: 'detached' });
+
+  const { x, y } = await hand.placeOf('dense');
+  await page.locator('canvas').dblclick({ position: { x, y } });
+  await expect.poll(() => hand.inside('String(getSelection())')).toBe('5678');
+  await page.locator('canvas').click({ button: 'right', position: { x, y } });
+  await key('web_page_copy').click();
+  await expect.poll(clipboard).toBe('5678');
+});
+
 test('Tab goes round on a page, as there is nothing beyond its last control', async () => {
   await open('shop');
   await hand.tap('taps');
@@ -349,7 +399,7 @@ test('Tab goes round on a page, as there is nothing beyond its last control', as
   }
 });
 
-test('what people open in a frame of a page is a way back, too', async () => {
+test('what people open in a frame of a page is a way back, too, and so is a full screen', async () => {
   await open('shop');
   await expect.poll(() => page.title()).toBe('Shop');
   await hand.inside(`void (document.getElementById('taps').onclick = () => {
@@ -361,6 +411,13 @@ test('what people open in a frame of a page is a way back, too', async () => {
   await expect.poll(canGoBack).toBe(true);
   await key('back').tap();
   await expect.poll(canGoBack).toBe(false);
+
+  await hand.inside('void (taps.onclick = () => document.documentElement.requestFullscreen())');
+  await hand.tap('taps');
+  await expect.poll(canGoBack).toBe(true);
+  await key('back').tap();
+  await expect.poll(() => hand.inside('String(document.fullscreenElement)')).toBe('null');
+  expect([await page.title(), await canGoBack()]).toEqual(['Shop', false]);
 });
 
 test('a hostile page reaches neither host nor files, floods nobody and holds nobody back', async () => {
@@ -513,11 +570,6 @@ test('on a page that is made for computers nothing is ordered twice, and files a
   }
   await hand.tap('bill');
   await expect.poll(async () => (await seen()).files).toBe(1);
-  // A new window would ask for the form's address, and order nothing.
-  await hand.inside(`void (document.querySelector('form').target = '_blank')`);
-  await hand.tap('order');
-  await expect.poll(async () => (await seen()).files).toBe(2);
-  expect((await seen()).windows).toEqual([]);
   await hand.tap('shop');
   await expect.poll(() => page.title()).toBe('Shop');
   await key('back').tap();

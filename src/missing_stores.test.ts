@@ -4,6 +4,10 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import { type LocalHost, startLocalHost } from '../host/testing/local_host';
 import { resolveAppEntry } from './app_entry';
 import { CoinType } from './core/coins/coin_type';
+import { addContactToken } from './core/contacts/add_contact';
+import { AddContactParams } from './core/contacts/contact_params';
+import { initContactServices } from './core/contacts/init_contact_services';
+import { listContactsToken } from './core/contacts/list_contacts';
 import { appDatabaseToken } from './core/database/app_database';
 import { createWalletToken } from './core/lifecycle/add/create_wallet';
 import { CreateWalletParams } from './core/lifecycle/add/create_wallet_params';
@@ -21,6 +25,7 @@ import { secureStorageToken } from './core/storage/secure_storage';
 import { type StorageLoss, storageLossesToken } from './core/storage/storage_losses';
 import { keepWalletOwner } from './core/wallet_files/wallet_owners';
 import { init } from './injection_container';
+import { ContactsMessages } from './l10n/contacts_messages';
 import { StorageMessages } from './l10n/storage_messages';
 import { initPageServices } from './page_services';
 import { HostDatabases } from './platform/databases/host_databases';
@@ -189,6 +194,27 @@ test('a backup learns that the settings began anew, even if the app ended right 
   await start(async () => {});
   expect(await start(async () => noted())).toEqual(['preferences']);
   await host.restart(() => putBack(['preferences.entries']));
+});
+
+test('a lost address book is missed by the profile that had contacts, and by no other', async () => {
+  await start(async () => {
+    sl.registerOnce(initContactServices);
+    const contact = { name: 'Ann', address: '', alias: 'ann', coin: CoinType.zano };
+    expect(await sl.get(addContactToken).call(new AddContactParams(contact))).toMatchObject({ ok: true });
+  });
+  await host.restart(() => rm(join(host.dataFolder, 'support', 'contacts.json')));
+  const told = await start(async () => {
+    sl.registerOnce(initContactServices);
+    const afterRead = async () => {
+      await sl.get(listContactsToken).call();
+      return sl.get(storageLossesToken).first;
+    };
+    await sl.get(profileSwitcherToken).activate(decoy);
+    const inDecoy = await afterRead();
+    await sl.get(profileSwitcherToken).activate(ProfileId.real);
+    return [inDecoy, await afterRead()];
+  });
+  expect(told).toEqual([null, ContactsMessages.bookLost.missing]);
 });
 
 test('an older file put back beside its newer twin costs nothing', async () => {

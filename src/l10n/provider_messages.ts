@@ -13,6 +13,9 @@ export const ProviderMessages = {
   hexNotice: 'This message is not text, so its raw bytes are shown.',
   trustWarning:
     'Only sign for sites you trust. A signature can authorise actions on your behalf, such as token orders or permits.',
+  /** For what nobody can read, or not all of it. */
+  unseenSignature:
+    "Only sign for sites you trust. This wallet can't tell what this signature does: it could give away all that you have deposited or let others spend.",
 
   /** The same by a signature, which keeps its power for later. */
   ordersOwnProgram:
@@ -35,6 +38,8 @@ export const ProviderMessages = {
   allowance: 'Allowance',
   unlimited: 'Unlimited',
   mayBeCollectible: 'If this token is a collectible, the number says which one, not how many.',
+  offersCollectible:
+    'Whoever pays what this order asks gets the collectible. Check the price in the message below.',
   contract: 'Contract',
   value: 'Value',
   function: 'Function',

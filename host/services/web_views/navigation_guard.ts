@@ -13,6 +13,8 @@ export interface PausedRequest {
 export interface Navigation {
   readonly url: string;
   readonly isMainFrame: boolean;
+  /** It is the answer to a form, which is sent there. */
+  readonly isForm: boolean;
   /** It would send a form once more that people have sent already. */
   readonly isRepeated: boolean;
 }
@@ -55,11 +57,12 @@ export class NavigationGuard {
     const refuse = () => order('Fetch.failRequest', { errorReason: 'Aborted' });
     if (responseStatusCode === undefined && responseErrorReason === undefined) {
       const { method, url } = request;
+      const isForm = method === 'POST';
       if (isMainFrame) {
-        this.#isForm = method === 'POST';
+        this.#isForm = isForm;
       }
-      const isRepeated = isMainFrame && this.#isForm && this.#type.startsWith('reload');
-      this.#ask({ url, isMainFrame, isRepeated }, (mayOpen) =>
+      const isRepeated = isMainFrame && isForm && this.#type.startsWith('reload');
+      this.#ask({ url, isMainFrame, isForm, isRepeated }, (mayOpen) =>
         mayOpen ? order('Fetch.continueRequest', { interceptResponse: true }) : refuse(),
       );
       return;
@@ -80,7 +83,7 @@ export class NavigationGuard {
   offerElsewhere(url: string, isMainFrame: boolean): boolean {
     const isElsewhere = !/^(https?|about|blob|data|javascript|chrome-error):/i.test(url);
     if (isElsewhere) {
-      this.#ask({ url, isMainFrame, isRepeated: false }, () => {});
+      this.#ask({ url, isMainFrame, isForm: false, isRepeated: false }, () => {});
     }
     return isElsewhere;
   }

@@ -113,8 +113,8 @@ export class PagePictures {
   }
 
   /** The first pictures of another site's page can be there before anybody has told its name. */
-  awaitPage(): void {
-    this.#awaitedUntil = performance.now() + longestArrivalMs;
+  awaitPage(limitMs = longestArrivalMs): void {
+    this.#awaitedUntil = performance.now() + limitMs;
   }
 
   /** What the page before has drawn is not to stand under the name of this one, which may take long to draw anything. */

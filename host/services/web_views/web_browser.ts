@@ -29,6 +29,11 @@ export interface PageTarget {
   readonly session: DevToolsSession;
 }
 
+export interface PageWindow extends PageTarget {
+  /** Null when that can't reach it. */
+  readonly openerFrame: string | null;
+}
+
 /**
  * Whatever the browser would ask in a dialog of its own is refused: nobody sees that one, and until it is answered the page
  * takes no touch. Passkeys are refused in each page.
@@ -89,7 +94,7 @@ export class WebBrowser {
   /** Of pages that nobody has taken yet. */
   readonly #sessions = new Map<string, DevToolsSession>();
   #awaitedPages = 0;
-  readonly #openers = new Map<string, (window: PageTarget) => void>();
+  readonly #openers = new Map<string, (window: PageWindow) => void>();
 
   private constructor(browser: Browser, userAgent: string, profile: string) {
     this.givenFolder = givenFolderIn(profile);
@@ -107,11 +112,12 @@ export class WebBrowser {
       },
       restart: () => devTools.call('Browser.crashGpuProcess'),
     });
-    devTools.on('Target.attachedToTarget', ({ sessionId, targetInfo: { targetId: id, openerId } }) => {
+    devTools.on('Target.attachedToTarget', ({ sessionId, targetInfo }) => {
+      const { targetId: id, openerId, openerFrameId, canAccessOpener } = targetInfo;
       const session = devTools.session(sessionId);
       const tell = this.#openers.get(openerId);
       if (tell) {
-        tell({ id, session });
+        tell({ id, session, openerFrame: canAccessOpener ? openerFrameId : null });
       } else if (openerId) {
         void this.closePage(id); // Its opener is closed.
       } else {
@@ -152,7 +158,7 @@ export class WebBrowser {
   }
 
   /** A blank one, which is paused as the windows are that it wants to open. */
-  async newPage(onWindow: (window: PageTarget) => void): Promise<PageTarget> {
+  async newPage(onWindow: (window: PageWindow) => void): Promise<PageTarget> {
     this.#awaitedPages += 1;
     try {
       const { targetId } = await this.#browser.devTools.call('Target.createTarget', { url: 'about:blank' });
@@ -182,7 +188,7 @@ export class WebBrowser {
   }
 
   /** Tells of the windows that a page opens, each of them paused. */
-  follow({ id, session }: PageTarget, onWindow: (window: PageTarget) => void): void {
+  follow({ id, session }: PageTarget, onWindow: (window: PageWindow) => void): void {
     this.#openers.set(id, onWindow);
     session.once('end', () => this.#openers.delete(id));
   }

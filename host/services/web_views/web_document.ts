@@ -39,7 +39,7 @@ export class WebDocument {
     });
     const found = await session.call('Runtime.evaluate', { contextId, expression: ownWorldName });
     const { objectId } = found.result as RemoteObject;
-    const facts = await call(session, objectId, '({ origin, isMainFrame }) => ({ origin, isMainFrame })');
+    const facts = await call(session, objectId, '(world) => world.attend()');
     const { origin, isMainFrame } = facts as { origin: string; isMainFrame: boolean };
     return new WebDocument(session, objectId, origin === 'null' ? null : origin, isMainFrame);
   }
@@ -51,7 +51,7 @@ export class WebDocument {
 
   /** Resolves when the page has taken it. Does nothing when the document has ended. */
   async tell(
-    method: 'answer' | 'beginAnew' | 'capture' | 'choose' | 'fill' | 'paste',
+    method: 'answer' | 'beginAnew' | 'capture' | 'choose' | 'fill' | 'leaveFullScreen' | 'paste',
     ...values: readonly unknown[]
   ): Promise<void> {
     const script = `(world, ...values) => world.${method}(...values)`;

@@ -13,7 +13,7 @@ const openPage = (url: string, browser: object, tell: (event: WebViewEvent) => v
     files: {} as GivenFiles,
     tell,
     hasCamera: false,
-    onWindow: null,
+    onWindow: () => {},
   });
 const newSession = () => Object.assign(new EventEmitter(), { call: async () => ({}) });
 

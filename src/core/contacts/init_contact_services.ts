@@ -4,7 +4,6 @@ import { sl } from '#/toolkit/locator';
 import { activeProfileToken } from '../profile/active_profile';
 import { profilePathsToken } from '../profile/profile_paths';
 import { profilePreferencesToken } from '../profile/profile_preferences';
-import { noteLostStore } from '../storage/note_lost_store';
 import { storageLossesToken } from '../storage/storage_losses';
 import { AddContact, addContactToken } from './add_contact';
 import { contactRepositoryToken } from './contact_repository';
@@ -33,7 +32,7 @@ function openContactsFile(): ContactsFile {
   return new ContactsFile(
     sl.get(deviceToken).files,
     () => sl.get(profilePathsToken).contactsFileFor(id),
-    () => sl.get(storageLossesToken).report(ContactsMessages.bookDamaged),
-    () => noteLostStore(preferences, 'contacts'),
+    preferences,
+    (loss) => sl.get(storageLossesToken).report(ContactsMessages.bookLost[loss]),
   );
 }

@@ -274,6 +274,11 @@ describe('Solana links', () => {
     ['solana:https%3A%2F%2Fexample.com', { coin, problem: 'unsupportedRequirement' }],
   ])('%s', expectRequest);
 
+  test('a payment signs nobody in', () => {
+    const memo = `bank.example wants you to sign in with your Solana account:\n${key}\n\nNonce: 1`;
+    expectRequest(`solana:payee?memo=${encodeURIComponent(memo)}`, { coin, problem: 'invalidMemo' });
+  });
+
   test('a memo has at most 256 bytes', () => {
     const memo = 'é'.repeat(128);
     expectRequest(`solana:payee?memo=${encodeURIComponent(memo)}`, { ...native, memo });

@@ -1,11 +1,10 @@
 import { type ReactNode, type SyntheticEvent, useContext, useLayoutEffect, useRef } from 'react';
-import { click } from '#/toolkit/navigation/missed_clicks';
+import { click, slowestTapMs } from '#/toolkit/navigation/missed_clicks';
 import { noteHold, wasSlowHand } from '#/toolkit/navigation/press_cover';
 import { RouterContext } from '#/toolkit/navigation/use_router';
 import { glideChildren } from '../layout/glide_children';
 import { columnLayout, moveItem, type Offset, type ReorderLayout } from './reorder';
 import styles from './reorderable_list.module.css';
-import { slowestTapMs } from './use_long_press';
 import { useReorderDrag } from './use_reorder_drag';
 
 const loadMoves = () => import('./show_move_menu');

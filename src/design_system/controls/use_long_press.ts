@@ -1,11 +1,9 @@
 import { type HTMLAttributes, useEffect, useRef } from 'react';
-import { largestMove } from '#/toolkit/navigation/missed_clicks';
+import { largestMove, slowestTapMs } from '#/toolkit/navigation/missed_clicks';
 import { noteHold, wasSlowHand } from '#/toolkit/navigation/press_cover';
 
 /** After this a touch is held: it no longer taps, and may drag. */
 export const longPressMs = 500;
-/** The slowest hand that only wants to tap lifts its finger sooner. */
-export const slowestTapMs = 1_000;
 
 type LongPressHandlers = Pick<
   HTMLAttributes<HTMLElement>,

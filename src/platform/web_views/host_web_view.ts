@@ -41,7 +41,7 @@ export class HostWebView implements WebView {
     this.#parts = parts;
     const { clipboard, host, number } = parts;
     this.#surface = new WebSurface({
-      readClipboard: () => clipboard.readText(),
+      clipboard,
       show: (size) => this.#send(host.show(number, size)),
       drawn: () => this.#send(host.drawn(number)),
       input: (input) => this.#send(host.input(number, input)),
@@ -141,6 +141,9 @@ export class HostWebView implements WebView {
       case 'focus':
         this.#surface.isWriting = event.isText;
         break;
+      case 'menu':
+        this.#surface.offer(event.text, event.canPaste);
+        break;
       case 'file':
         options.onFile?.();
         break;
@@ -149,6 +152,9 @@ export class HostWebView implements WebView {
         break;
       case 'window':
         this.#offerWindow(event);
+        break;
+      case 'front':
+        options.onFront?.();
         break;
       case 'closed':
         this.#send(this.close());
@@ -184,9 +190,9 @@ export class HostWebView implements WebView {
     const { options } = this.#parts;
     switch (event.kind) {
       case 'navigation': {
-        const { url, isMainFrame, isRepeated } = event;
+        const { url, isMainFrame, isForm, isRepeated } = event;
         const mayAsk = isOfTheWeb(url) || this.#surface.takeTouchWithin(touchLimitMs);
-        const mayOpen = mayAsk && (options.mayOpen?.(url, isMainFrame) ?? true);
+        const mayOpen = mayAsk && (options.mayOpen?.(url, isMainFrame, isForm) ?? true);
         return mayOpen && (!isRepeated || ((await options.mayRepeat?.()) ?? false));
       }
       case 'call': {
@@ -216,14 +222,16 @@ export class HostWebView implements WebView {
     }
   }
 
-  #offerWindow({ view, url }: Extract<WebViewEvent, { kind: 'window' }>): void {
+  #offerWindow({ view, url, isWanted, site }: Extract<WebViewEvent, { kind: 'window' }>): void {
     const { options, showWindow, host } = this.#parts;
     let isShown = false;
     options.onWindow?.({
       url,
-      show(options) {
+      isWanted,
+      site,
+      show(own) {
         isShown = true;
-        return showWindow(view, { url, ...options });
+        return showWindow(view, { url, scripts: options.scripts, ...own });
       },
     });
     if (!isShown) {
@@ -261,9 +269,8 @@ export class HostWebView implements WebView {
   #start(url: string): void {
     const { host, number, scripts, options } = this.#parts;
     this.#state = null;
-    const hasWindows = options.onWindow !== undefined;
     const hasCamera = options.onCapture !== undefined;
-    this.#send(host.open(number, { url, scripts, scale: pictureScale(), hasWindows, hasCamera }));
+    this.#send(host.open(number, { url, scripts, scale: pictureScale(), hasCamera }));
     this.#surface.start();
   }
 

@@ -22,14 +22,15 @@ test('a window that nobody shows is closed, and one that closes itself says so',
     views.open({ url: 'https://a.test', onState: () => {}, onWindow: (window) => onWindow.take(window) });
   const opener = open();
 
-  tell(1, { kind: 'window', view: -1, url: '' });
+  const facts = { isWanted: true, site: 'https://a.test' };
+  tell(1, { kind: 'window', view: -1, url: '', ...facts });
   expect(closed).toEqual([-1]);
 
   const shown: WebView[] = [];
   const told: string[] = [];
   onWindow.take = (window) =>
     shown.push(window.show({ onState: ({ url }) => told.push(url), onClosed: () => told.push('closed') }));
-  tell(1, { kind: 'window', view: -2, url: 'https://b.test' });
+  tell(1, { kind: 'window', view: -2, url: 'https://b.test', ...facts });
   const state = { title: '', progress: 1, canGoBack: false, canGoForward: false, failure: null };
   tell(-2, { kind: 'state', state: { ...state, url: 'https://b.test/' } });
   tell(-2, { kind: 'closed' });
@@ -39,7 +40,7 @@ test('a window that nobody shows is closed, and one that closes itself says so',
   ]);
 
   await opener.close();
-  tell(1, { kind: 'window', view: -3, url: '' }); // It was on its way.
+  tell(1, { kind: 'window', view: -3, url: '', ...facts }); // It was on its way.
   expect(closed).toEqual([-1, -2, 1, -3]);
   expect(shown.length).toBe(1);
 });

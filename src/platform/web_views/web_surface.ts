@@ -1,3 +1,5 @@
+import { usesRealKeys } from '#/toolkit/navigation/real_keys';
+import type { Clipboard } from '../clipboard/clipboard';
 import { keyInput, modifiersOf } from './key_input';
 import { UnreadPresses } from './unread_presses';
 import type { WebField, WebInput, WebViewSize } from './web_views_host';
@@ -7,8 +9,7 @@ export interface WebSurfaceListener {
   show(size: WebViewSize | null): void;
   drawn(): void;
   input(input: WebInput): void;
-  /** Null when there is no text, or the app may not see it. */
-  readClipboard(): Promise<string | null>;
+  readonly clipboard: Clipboard;
 }
 
 interface Place {
@@ -21,11 +22,11 @@ const doubleClickMs = 500;
 /** A wheel turns in steps, and a pinch on a trackpad comes as many small ones. */
 const largestZoomStep = 25;
 const zoomEndMs = 200;
-/** A finger that lies still for so long, or the right button of a mouse, asks to paste. By then the page has its focus there. */
-const pastePressMs = { touch: 650, mouse: 150 };
-const stillPixels = 10;
-/** A page could have people tap where the button to paste is about to come. Nobody means it before. */
-const pasteAimMs = 400;
+/** A finger that wanders further means no menu. */
+const stillPixels = 15;
+/** A page could have people tap where a button of the menu is about to come. Nobody means it before. */
+const menuAimMs = 400;
+const copiedMs = 1_500;
 
 /** Draws the pictures of a page, and tells what fingers, mouse and keys do on them. */
 export class WebSurface {
@@ -46,8 +47,9 @@ export class WebSurface {
   #lastTouch = Number.NEGATIVE_INFINITY;
   #takenTouch = Number.NEGATIVE_INFINITY;
   #zoom: { width: number; timer: number } | null = null;
-  /** Where somebody presses, or has pressed last, to paste. */
-  #pasting: { readonly place: Place; readonly timer: number; button: HTMLElement | null } | null = null;
+  /** Where a finger or the right button has asked for the menu, if it was one. */
+  #asked: Place | null = null;
+  readonly #menu = document.createElement('div');
   #lastClick = { time: Number.NEGATIVE_INFINITY, x: 0, y: 0, count: 0 };
 
   constructor(listener: WebSurfaceListener) {
@@ -65,7 +67,7 @@ export class WebSurface {
     this.#field.setAttribute('autocomplete', 'off');
     this.#field.setAttribute('aria-label', 'Web page');
     this.isWriting = false;
-    element.append(this.#canvas, this.#field);
+    element.append(this.#canvas, this.#field, this.#menu);
     this.#takePointers();
     this.#takeKeys();
   }
@@ -98,7 +100,7 @@ export class WebSurface {
       }
     }
     if (!isWriting) {
-      this.#pasting?.button?.remove();
+      this.#menu.querySelector('[data-key=web_page_paste]')?.remove();
     }
   }
 
@@ -122,7 +124,7 @@ export class WebSurface {
 
   clear(): void {
     this.#unread.begin();
-    this.#endPasting();
+    this.#endMenu();
     this.#drawnPicture = this.#lastPicture + 1;
     this.#canvas.width = 0;
     // What an empty canvas held before can stay in sight.
@@ -206,7 +208,7 @@ export class WebSurface {
 
   /** Nobody hears of a finger any more that lay on the page when another one came. To this one it would lie there for ever. */
   #liftFingers(): void {
-    this.#endPasting();
+    this.#endMenu();
     if (this.#fingers.size > 0) {
       this.#fingers.clear();
       this.#listener.input({ kind: 'touch', phase: 'cancel', points: [], time: Date.now() });
@@ -255,7 +257,8 @@ export class WebSurface {
       this.#field.style.left = `${at.x}px`;
       this.#field.style.top = `${at.y}px`;
       this.#field.focus({ preventScroll: true });
-      this.#endPasting();
+      element.toggleAttribute('data-by-keys', false);
+      this.#endMenu();
       this.#look(); // The observers are a frame late.
       if (this.#unread.isNext(event.timeStamp)) {
         return;
@@ -263,12 +266,12 @@ export class WebSurface {
       if (event.pointerType === 'mouse' && event.button !== 0) {
         if (event.button === 2) {
           mouse('press', event, 'right');
-          this.#beginPasting(at, pastePressMs.mouse);
+          this.#asked = at;
         }
         return;
       }
       if (event.pointerType !== 'mouse' && this.#fingers.size === 0) {
-        this.#beginPasting(at, pastePressMs.touch);
+        this.#asked = at;
       }
       this.#lastTouch = performance.now();
       element.setPointerCapture(event.pointerId);
@@ -284,9 +287,9 @@ export class WebSurface {
       } else if (this.#fingers.has(event.pointerId)) {
         touch('move', event);
         const { x, y } = place(event);
-        const start = this.#pasting?.place;
+        const start = this.#asked;
         if (start && Math.hypot(x - start.x, y - start.y) > stillPixels) {
-          this.#endPasting();
+          this.#endMenu();
         }
       }
     });
@@ -294,9 +297,6 @@ export class WebSurface {
       this.#lastTouch = performance.now();
       if (this.#fingers.has(event.pointerId)) {
         touch('end', event);
-        if (!this.#pasting?.button) {
-          this.#endPasting(); // It was a tap.
-        }
       } else if (event.pointerType === 'mouse' && event.button !== 1) {
         mouse('release', event, event.button === 2 ? 'right' : 'left');
       }
@@ -314,7 +314,7 @@ export class WebSurface {
       'wheel',
       (event) => {
         event.preventDefault();
-        this.#endPasting();
+        this.#endMenu();
         if (event.ctrlKey) {
           this.#zoomBy(event.deltaY, place(event));
           return;
@@ -327,43 +327,61 @@ export class WebSurface {
     );
   }
 
-  #beginPasting(place: Place, pressMs: number): void {
-    const timer = window.setTimeout(() => {
-      if (this.isWriting && this.#pasting) {
-        this.#pasting.button = this.#offerToPaste(place);
-      }
-    }, pressMs);
-    this.#pasting = { place, timer, button: null };
+  #endMenu(): void {
+    this.#asked = null;
+    this.#menu.replaceChildren();
   }
 
-  #endPasting(): void {
-    clearTimeout(this.#pasting?.timer);
-    this.#pasting?.button?.remove();
-    this.#pasting = null;
+  /** The page's own menu would show in no picture, and have another clipboard. */
+  offer(text: string, canPaste: boolean): void {
+    const { clipboard } = this.#listener;
+    const menu = this.#menu;
+    menu.replaceChildren();
+    if (!this.#asked) {
+      return;
+    }
+    if (text) {
+      const button = this.#addToMenu('copy', 'Copy', () => {
+        this.#lastTouch = Number.NEGATIVE_INFINITY; // What the page copies from now on comes too late.
+        menu.replaceChildren(button);
+        const confirm = () => {
+          button.textContent = 'Copied';
+          button.style.pointerEvents = 'none'; // Presses are for the page below it.
+          setTimeout(() => button.remove(), copiedMs);
+        };
+        clipboard.writeText(text).then(confirm, () => {}); // Else it is still to be copied.
+      });
+    }
+    if (canPaste) {
+      this.#addToMenu('paste', 'Paste', async () => {
+        this.#endMenu();
+        const text = await clipboard.readText();
+        if (text) {
+          this.#listener.input({ kind: 'paste', text });
+        }
+      });
+    }
+    const { x, y } = this.#asked;
+    const side = 12 + 44 * menu.childElementCount;
+    const top = y < 76 ? y + 36 : y - 68; // It never covers what it is for.
+    menu.style.cssText = `position:absolute;left:clamp(${side}px,${x}px,calc(100% - ${side}px));top:${top}px;
+      transform:translateX(-50%);display:flex;border-radius:14px;overflow:hidden;box-shadow:0 4px 18px #0006`;
   }
 
-  /** The page's own menu for that would show in no picture, and have another clipboard. */
-  #offerToPaste({ x, y }: Place): HTMLElement {
+  #addToMenu(name: string, label: string, act: () => void): HTMLElement {
     const button = document.createElement('button');
     button.type = 'button';
     button.tabIndex = -1;
-    button.dataset.key = 'web_page_paste';
-    button.textContent = 'Paste';
-    button.style.cssText = `position:absolute;left:clamp(56px,${x}px,calc(100% - 56px));top:max(8px,${y - 68}px);
-      transform:translateX(-50%);min-width:88px;height:48px;border:0;border-radius:14px;background:#1c2230;color:#fff;
-      font-size:16px;font-weight:600;box-shadow:0 4px 18px #0006;pointer-events:none`;
+    button.dataset.key = `web_page_${name}`;
+    button.textContent = label;
+    button.style.cssText =
+      'min-width:88px;height:48px;border:0;background:#1c2230;color:#fff;font-size:16px;font-weight:600;pointer-events:none';
     setTimeout(() => {
       button.style.pointerEvents = 'auto';
-    }, pasteAimMs);
+    }, menuAimMs);
     button.addEventListener('pointerdown', (event) => event.stopPropagation());
-    button.addEventListener('click', async () => {
-      this.#endPasting();
-      const text = await this.#listener.readClipboard();
-      if (text) {
-        this.#listener.input({ kind: 'paste', text });
-      }
-    });
-    this.element.append(button);
+    button.addEventListener('click', act);
+    this.#menu.append(button);
     return button;
   }
 
@@ -406,6 +424,11 @@ export class WebSurface {
         this.#listener.input({ kind, text });
       }
     };
+    field.addEventListener('focus', ({ relatedTarget: last }) => {
+      if (last) {
+        this.element.toggleAttribute('data-by-keys', usesRealKeys());
+      }
+    });
     for (const type of ['keydown', 'keyup'] as const) {
       field.addEventListener(type, (event) => {
         // The way back, which belongs to the app whatever a page does.
@@ -413,7 +436,7 @@ export class WebSurface {
           return;
         }
         event.stopPropagation();
-        this.#endPasting();
+        this.#endMenu();
         const input = keyInput(event);
         if (input) {
           event.preventDefault();

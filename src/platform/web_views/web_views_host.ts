@@ -1,4 +1,4 @@
-import type { WebListEntry, WebViewState } from './web_views';
+import type { WebListEntry, WebViewState, WebWindow } from './web_views';
 
 /**
  * The page names its views by numbers, so that nothing has to wait until one is open. Windows that pages open are views
@@ -30,8 +30,6 @@ export interface HostWebViewOptions {
   readonly scripts: readonly number[];
   /** Pixels of a picture for each pixel of the page's own. */
   readonly scale: number;
-  /** Whether new windows are views, and not just addresses. */
-  readonly hasWindows: boolean;
   /** Whether its pages ask for the camera. Others are refused by the browser. */
   readonly hasCamera: boolean;
 }
@@ -101,6 +99,8 @@ export interface WebFile {
   readonly bytes: Uint8Array;
 }
 
+export type WebWindowFacts = Omit<WebWindow, 'show'>;
+
 export interface HostDocument {
   readonly number: number;
   readonly origin: string | null;
@@ -127,13 +127,16 @@ export type WebViewEvent =
       readonly question: number;
       readonly url: string;
       readonly isMainFrame: boolean;
+      readonly isForm: boolean;
       readonly isRepeated: boolean;
     }
   /** A link led to no page, but to something that would be saved. */
   | { readonly kind: 'file' }
   | { readonly kind: 'newWindow'; readonly url: string }
   /** A view from now on, until it is closed. */
-  | { readonly kind: 'window'; readonly view: number; readonly url: string }
+  | ({ readonly kind: 'window'; readonly view: number } & WebWindowFacts)
+  /** Another page wants people to see this one. */
+  | { readonly kind: 'front' }
   /** The page has closed its window. */
   | { readonly kind: 'closed' }
   | {
@@ -166,6 +169,8 @@ export type WebViewEvent =
   | { readonly kind: 'field'; readonly field: WebField }
   /** Whether people write into the page now. */
   | { readonly kind: 'focus'; readonly isText: boolean }
+  /** A finger or the right button asks what can be done there: copy this text, or paste. Neither takes the menu away. */
+  | { readonly kind: 'menu'; readonly text: string; readonly canPaste: boolean }
   /** Nobody waits for this answer any more. */
   | { readonly kind: 'withdrawn'; readonly question: number }
   | { readonly kind: 'copied'; readonly text: string };

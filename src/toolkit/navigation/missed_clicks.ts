@@ -4,8 +4,8 @@ import { typesText } from './use_layer_focus';
 export const controls = 'button, a, label, input, select';
 /** A finger that moves further neither taps nor holds: it scrolls, or has thought better of it. */
 export const largestMove = 18;
-/** One that lies there for longer, while others tap, only rests. */
-export const restMs = 1_000;
+/** The slowest hand that only wants to tap lifts its finger sooner. One that lies there for longer, while others tap, rests. */
+export const slowestTapMs = 1_600;
 
 /** The finger whose click was made here. */
 let made: number | null = null;
@@ -19,6 +19,8 @@ interface Finger {
   control: Element | null;
   /** Where that lay. */
   readonly place: Place;
+  /** It presses nothing, because nobody can have read yet what lies there. */
+  readonly isEarly: boolean;
   isAmongOthers: boolean;
   isHeld: boolean;
 }
@@ -51,8 +53,8 @@ export function makeMissedClicks(): Cancel {
     }
     const control = target instanceof Element ? target.closest(controls) : null;
     const place = restOf(control);
-    const isAmongOthers = !isPrimary;
-    fingers.set(pointerId, { id: pointerId, at, x, y, control, place, isAmongOthers, isHeld: false });
+    const finger = { id: pointerId, at, x, y, control, place, isEarly: isCover(target) };
+    fingers.set(pointerId, { ...finger, isAmongOthers: !isPrimary, isHeld: false });
   };
   const onEnd = ({ pointerId }: PointerEvent) => {
     lifted = fingers.get(pointerId) ?? null;
@@ -80,7 +82,7 @@ export function makeMissedClicks(): Cancel {
     }
   };
   const onUp = (event: PointerEvent) => {
-    const isResting = lifted?.isAmongOthers && event.timeStamp - lifted.at > restMs;
+    const isResting = lifted?.isAmongOthers && event.timeStamp - lifted.at > slowestTapMs;
     const isMissed = lifted?.isAmongOthers || lifted?.isHeld;
     // Who counts such taps itself says so.
     if (lifted && isMissed && !isResting && !event.defaultPrevented) {
@@ -106,12 +108,15 @@ export function makeMissedClicks(): Cancel {
   const onFocusOut = (event: FocusEvent) => {
     const { target, relatedTarget: next } = event;
     const isText = (view: EventTarget | null) => view instanceof HTMLElement && view.matches(typesText);
-    if (!isTouch || !isText(target) || isText(next) || !(next instanceof HTMLElement)) {
+    if (!isTouch || !isText(target) || isText(next)) {
       return;
     }
-    if ([...fingers.values()].some(({ control }) => control && next.contains(control))) {
+    const successor = next instanceof HTMLElement ? next : null;
+    const isHeld = ({ control, isEarly }: Finger) =>
+      successor ? control !== null && successor.contains(control) : isEarly;
+    if ([...fingers.values()].some(isHeld)) {
       event.stopImmediatePropagation();
-      heir = next;
+      heir = successor;
       (target as HTMLElement).focus({ preventScroll: true });
     }
   };

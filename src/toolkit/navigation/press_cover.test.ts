@@ -99,7 +99,7 @@ test('what goes by itself stays for a finger that presses it, and for the click 
   const go = vi.fn();
   startPatientTimer(100, go);
   window.dispatchEvent(new PointerEvent('pointerdown', { pointerId: 1 }));
-  vi.advanceTimersByTime(900);
+  vi.advanceTimersByTime(1_500);
   window.dispatchEvent(new PointerEvent('pointerup', { pointerId: 1 }));
   vi.advanceTimersByTime(1);
   expect(go).not.toHaveBeenCalled();
@@ -109,7 +109,7 @@ test('what goes by itself stays for a finger that presses it, and for the click 
   // A thumb that only rests on the edge holds up nothing.
   window.dispatchEvent(new PointerEvent('pointerdown', { pointerId: 2 }));
   startPatientTimer(100, go);
-  vi.advanceTimersByTime(900);
+  vi.advanceTimersByTime(1_500);
   expect(go).toHaveBeenCalledOnce();
   vi.advanceTimersByTime(300);
   expect(go).toHaveBeenCalledTimes(2);

@@ -1,6 +1,6 @@
 import type { Cancel } from '../cancel';
 import { startTimer } from '../timers';
-import { controls, isCover, isSameControl, largestMove, restMs } from './missed_clicks';
+import { controls, isCover, isSameControl, largestMove, slowestTapMs } from './missed_clicks';
 import styles from './press_cover.module.css';
 
 /** Nobody sees what has come and aims at it sooner. The second press of a double click comes sooner. */
@@ -206,7 +206,7 @@ export function startPatientTimer(delay: number, action: () => void, place: Pres
 /** A finger that lies there for longer only rests. */
 function isPressing({ at, x, y }: Press, place: Press | null): boolean {
   const isThere = !place || Math.hypot(x - place.x, y - place.y) <= largestMove;
-  return isThere && performance.now() - at < restMs;
+  return isThere && performance.now() - at < slowestTapMs;
 }
 
 /**

@@ -144,3 +144,23 @@ test('what takes no focus yet leaves it to its page', () => {
   );
   expect(document.activeElement?.matches('[data-route]')).toBe(true);
 });
+
+test('Tab goes on into what a page shows only after its way back', async () => {
+  const page = (key: string, others: readonly string[]) => (
+    <main key={key}>
+      {['Back', ...others].map((name) => (
+        <button key={name} type="button" data-key={name}>
+          {name}
+        </button>
+      ))}
+    </main>
+  );
+  open(page('loading', []));
+  screen.getByText('Back').focus();
+  for (let presses = 0; presses < 2; presses += 1) {
+    (document.body.lastElementChild as HTMLElement).focus(); // Where Tab leads from the last control.
+    expect(focused()).toBe('Back');
+  }
+  act(() => show(page('form', ['Paste', 'Scan', 'Review'])));
+  await vi.waitFor(() => expect(focused()).toBe('Scan'));
+});

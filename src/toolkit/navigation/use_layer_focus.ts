@@ -86,6 +86,7 @@ export function useLayerFocus(layer: RefObject<HTMLElement | null>, isTop: boole
       remember({ target: heir }); // Whoever comes back from a layer above goes there.
       if (isFree && !isCovered) {
         heir.focus({ preventScroll: true });
+        makeUpEarlyTabs(lost);
       }
     };
     const watch = new MutationObserver((changes) => {

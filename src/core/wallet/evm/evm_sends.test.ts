@@ -174,8 +174,8 @@ test.each([
   ['was mined', 1],
 ])('what all machines refuse and deny is not paid again when it %s all the same', async (_, blocks) => {
   const { chain, mine, node, walletAt, walletWith } = await startEthereumWorld();
-  const first = await walletWith({ wei: oneEther });
-  const payment = await payEther(first);
+  const sender = await walletWith({ wei: oneEther });
+  const payment = await payEther(sender);
   let taken = '';
   node.methods[send] = (params) => {
     taken = String(params);
@@ -183,8 +183,11 @@ test.each([
   };
   expect(await outcomeOf(payment)).toBe('refused');
   delete node.methods[send];
+  await sender.close();
   await chain.call(send, taken);
   await chain.mine(blocks);
+  const first = walletAt();
+  await first.open();
   const arrived = new ArrivedPaymentException(payment.id);
   await expect(payEther(first)).rejects.toEqual(arrived);
   expect(await activityOf(first)).toMatchObject([{ amount: -payment.amount, confirmations: blocks }, {}]);

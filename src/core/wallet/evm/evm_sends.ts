@@ -81,8 +81,6 @@ export class EvmSends {
   readonly #named = new Set<string>();
   /** Ids of payments whose number a block has with something else. */
   readonly #displaced = new Set<string>();
-  /** Those whose sender has read that they didn't leave. */
-  #refused: readonly StoredPayment[] = [];
 
   constructor(parts: EvmSendsParts) {
     this.#parts = parts;
@@ -145,13 +143,7 @@ export class EvmSends {
       const row = spending && { ...spending, assetId: spending.asset.id, feeAtomic };
       const limit = Number(nonce);
       const payment = newPayment({ txId: hash, ...wish, sentAt, raw: signed.raw, limit, row });
-      await this.payments.send(payment).catch((error) => {
-        if (!(error instanceof BroadcastUncertainException)) {
-          this.#refused = [...this.#refused, payment];
-        }
-        throw error;
-      });
-      this.#refused = this.#refused.filter((one) => !isSameOrder(one.order, wish.order));
+      await this.payments.send(payment);
       const isSame = (rival: StoredPayment) => isSameOrder(rival.order, wish.order);
       await Promise.all(rivals.map((rival) => this.payments.giveUp(rival, isSame(rival) ? hash : undefined)));
       return hash;
@@ -174,16 +166,17 @@ export class EvmSends {
   /** Some machine can have what the others refused and didn't know. Once they all know it, it counts as one in doubt. */
   async #takeBack(order: string): Promise<void> {
     const { access, file, onSent } = this.#parts;
-    for (const payment of this.#refused.filter((one) => isSameOrder(one.order, order))) {
+    const isDoubtful = (one: StoredPayment) =>
+      one.isRefused && one.isUnclear && isSameOrder(one.order, order);
+    for (const payment of this.payments.all.filter(isDoubtful)) {
       const holder = await this.#holderOf(payment).catch(async (error) => {
         if (error instanceof NetworkException && (await access.leaveNode())) {
           return this.#holderOf(payment);
         }
         throw error;
       });
-      if (this.#refused.includes(payment) && holder === 'own') {
-        this.#refused = this.#refused.filter((one) => one !== payment);
-        file.records().set(payment.txId, payment);
+      if (holder === 'own' && file.records().get(payment.txId) === payment) {
+        file.records().set(payment.txId, { ...payment, fate: 'open', isRefused: undefined });
         await file
           .save()
           .catch((error) => AppLogger.w(`Ethereum: ${payment.txId} not written down: ${error}`));
@@ -197,6 +190,7 @@ export class EvmSends {
     return this.payments.all.find(
       (one) =>
         one.fate === 'failed' &&
+        !one.isRefused &&
         one.landedAt === null &&
         BigInt(one.limit) < nonce &&
         !this.#displaced.has(one.txId) &&
@@ -332,8 +326,9 @@ export class EvmSends {
    */
   async #newsWithoutReceipt(payment: StoredPayment, tip: number): Promise<PaymentNews<StoredPayment>> {
     const { access, clock, findInHistory } = this.#parts;
-    const { fate, limit, txId } = payment;
-    const isOver = (one: StoredPayment) => one.limit === limit && one.txId !== txId && one.landedAt !== null;
+    const { fate, limit, replacedBy, txId } = payment;
+    const isOver = (one: StoredPayment) =>
+      one.limit === limit && one.txId !== txId && (one.landedAt !== null || one.txId === replacedBy);
     if (fate === 'failed' && this.payments.all.some(isOver)) {
       this.#displaced.add(txId);
       return { fate: 'open' };

@@ -103,6 +103,25 @@ test.each(chainNames)('%s: what a server refuses and passes on all the same is p
   await expect(other.commit()).rejects.toThrow(BroadcastUncertainException);
 });
 
+test.each(chainNames)('%s: what was refused and arrives all the same is not paid again', async (name) => {
+  const { chain, server, strangersAddress, walletWith } = await startChainWorld(name);
+  const wallet = await walletWith(50_000n, 50_000n);
+  let raw = '';
+  const take = server.methods[broadcast];
+  server.methods[broadcast] = (params) => {
+    raw = String(params);
+    throw new RpcError(1, 'the transaction was rejected by network rules');
+  };
+  const payee = await strangersAddress();
+  const payment = await buildPayment(wallet, payee, 20_000n);
+  await expect(payment.commit()).rejects.toBeInstanceOf(TransactionException);
+  Object.assign(server.methods, { [broadcast]: take });
+  chain.submit(raw);
+  await wallet.syncNow();
+  await expect(buildPayment(wallet, payee, 20_000n)).rejects.toEqual(new ArrivedPaymentException(payment.id));
+  expect(chain.paymentsTo(payee)).toHaveLength(1);
+});
+
 test('what a full disk keeps from leaving costs nothing', async () => {
   const world = await startChainWorld('bitcoinCash');
   const wallet = await world.walletWith(50_000n);

@@ -70,6 +70,7 @@ test('who lets a page spend tokens reads it beside what they have, also of those
   const holdings = world.asked.map(({ requester }) => requester.holdings);
   expect(holdings[0]?.get(usdt.id)).toBe(10_000_000n);
   expect(holdings[1]?.get(`ethereum:${garden}`)).toBe(500n);
+  expect(world.asked[1]).toMatchObject({ transaction: { intent: { token: null, decimals: 18 } } });
 });
 
 test('people read amounts by the decimals of the contract, whatever a restored backup says', async () => {
@@ -122,6 +123,11 @@ const tokens = (units: bigint, to = usdt.contract) => ({
 /** Contracts don't read what follows. */
 const padded = (order: ReturnType<typeof tokens>) => ({ ...order, data: `${order.data}00` });
 const allowance = { ...tokens(100n), data: tokens(100n).data.replace(/^0x.{8}/, '0x095ea7b3') };
+/** A trade that gives back at least so much until then. */
+const trade = (...numbers: readonly number[]) => ({
+  value: '0x0',
+  data: `0xb6b55f25${numbers.map((number) => number.toString(16).padStart(64, '0')).join('')}`,
+});
 
 test.each([
   {
@@ -143,6 +149,31 @@ test.each([
     what: 'orders with numbers of their own',
     orders: ['0xb6b55f2501', '0xb6b55f2502'].map((data) => ({ value: '0x3e8', data })),
     repeated: [false, true],
+  },
+  {
+    what: 'another payee of the same site',
+    orders: [{}, { to: `0x${'72'.repeat(20)}` }],
+    repeated: [false, true],
+  },
+  {
+    what: 'an allowance in place of a payment, and the other way round',
+    orders: [
+      tokens(100n),
+      allowance,
+      { ...allowance, data: allowance.data.replace(/64$/, 'ff') },
+      tokens(255n),
+    ],
+    repeated: [false, true, false, true],
+  },
+  {
+    what: 'a trade at a new price',
+    orders: [
+      trade(5_000_000, 7, 1_790_000_000),
+      trade(4_900_000, 7, 1_790_000_600),
+      trade(4_900_000, 8, 1_790_000_600),
+      trade(9_900_000, 7, 1_790_000_600),
+    ],
+    repeated: [false, true, false, false],
   },
 ])(
   'who pays again reads that they have approved about the same before: $what',
@@ -175,11 +206,16 @@ test.each([
     { permitted, spender: payee },
   ],
   ['Permit', [...addresses('spender'), ...numbers('value', 'nonce')], { spender: payee, value: 100 }],
+  [
+    'Withdraw',
+    [...addresses('destination'), ...numbers('amount', 'nonce')],
+    { destination: payee, amount: 100 },
+  ],
 ])(
   'who pays again by a signature reads that they have approved about the same: %s',
   async (type, members, message) => {
     const { from, page, world } = await startShop();
-    for (const nonce of [1, 2]) {
+    for (const nonce of [1_790_000_000_000, 1_790_000_600_000]) {
       const data = {
         types: {
           EIP712Domain: addresses('verifyingContract'),

@@ -4,6 +4,13 @@ import { erc20AssetId } from '#/core/wallet/evm/erc20_asset_id';
 import { isEffectivelyUnlimitedAllowance } from './is_effectively_unlimited_allowance';
 import { tokenCallOf } from './token_call_of';
 
+/** Collectibles of one contract. */
+export interface TokenPieces {
+  readonly count: bigint;
+  /** Which one; null for several. */
+  readonly number: bigint | null;
+}
+
 /** What a call asks of a token. `to` is the token's contract. */
 export type EthTokenIntent =
   | {
@@ -15,16 +22,23 @@ export type EthTokenIntent =
       readonly number?: bigint | null;
       /** Null for a token that the wallet doesn't know. */
       readonly token: Asset | null;
+      /** What its contract says of such a one. Null: it has none. */
+      readonly decimals?: number | null;
     }
   | {
       readonly kind: 'tokenApprove';
       readonly to: string;
       readonly spender: string;
       readonly allowance: bigint;
+      /** What it is for, should the contract keep collectibles. */
+      readonly pieces?: TokenPieces | null;
+      /** Which of a collection it is for, and nothing else. */
+      readonly number?: bigint | null;
       /** It comes on top of the earlier one. */
       readonly adds?: boolean;
       readonly unlimited: boolean;
       readonly token: Asset | null;
+      readonly decimals?: number | null;
     };
 
 /** What people decide on. `to` is where the transaction goes; for tokens it is their contract. */

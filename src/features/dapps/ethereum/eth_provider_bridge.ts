@@ -10,8 +10,9 @@ import { erc20AssetId, erc20ContractOf } from '#/core/wallet/evm/erc20_asset_id'
 import type { WalletBase } from '#/core/wallet/lifecycle_wallet';
 import { DappMessages } from '#/l10n/dapp_messages';
 import { withTimeLimit } from '#/toolkit/timers';
-import { ApprovedPayments } from '../frame/approved_payments';
+import { ApprovedPayments, otherOrder, type PageOrder, paymentOrder } from '../frame/approved_payments';
 import { askWallet } from '../frame/ask_wallet';
+import { callText } from '../frame/call_text';
 import type { DappCaller } from '../frame/dapp_caller';
 import { EthRpcError } from '../frame/eth_rpc_error';
 import type { EthRpcRequest } from '../frame/eth_rpc_request';
@@ -24,15 +25,21 @@ import { answerWithoutWallet } from './answer_without_wallet';
 import { decodeEthCalldata, type EthTxIntent } from './decode_eth_calldata';
 import type { EthCall, EthDappWallet } from './eth_dapp_wallet';
 import { ethNodeErrorOf } from './eth_node_error_of';
-import { type EthPrompter, EthSignApproval, EthTransactionApproval } from './eth_requests';
+import {
+  type EthPrompter,
+  EthSignApproval,
+  EthTransactionApproval,
+  type StructuredData,
+} from './eth_requests';
 import { historyRowFor } from './history_row_for';
 import { lengthOfJson } from './length_of_json';
-import { tokenPaymentOf } from './may_name_collectible';
+import { tokenAmountText } from './may_name_collectible';
 import { readDappTransaction } from './read_dapp_transaction';
 import { readPersonalMessage } from './read_personal_message';
 import { readTypedData } from './read_typed_data';
 import { readWatchedToken } from './read_watched_token';
 import { withEarlierAllowance } from './with_earlier_allowance';
+import { withTruePieces } from './with_true_pieces';
 
 /** What the wallet's node answers to any page. */
 const nodeMethods = new Set([
@@ -166,12 +173,19 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
         // Before the work: a page can send megabytes again and again.
         this.requireScreen(call);
         const { digest, subject } = readTypedData(request, call.address, this.#parts.tokens());
-        const orders = await Promise.all(subject.orders.map((order) => withTrueDecimals(call.wallet, order)));
         // Those that the wallet knows come first, and a page can add thousands of others.
-        const payments = orders.slice(0, mostPayments).map((order) => orderIn(order, '', call.address));
-        const isRepeated = payments.some((order) => this.#approved.has(order));
+        const orders = await Promise.all(
+          subject.orders.map(async (order, place) =>
+            order.token || place < mostPayments
+              ? withTruePieces(await withTrueDecimals(call.wallet, order))
+              : order,
+          ),
+        );
+        const payments = orders.slice(0, mostPayments).map((order) => orderIn(order, call));
+        const pageOrders = orders.length > 0 ? payments : [unreadOrder(subject, call)];
+        const isRepeated = this.#approved.hasLike(pageOrders);
         await this.#askToSign(call, { ...subject, orders, isRepeated });
-        this.#approved.addAll(payments);
+        this.#approved.addAll(pageOrders);
         return askWallet(call, (wallet) => wallet.signDigest(digest));
       }
       case 'wallet_watchAsset': {
@@ -205,7 +219,7 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
     this.requireScreen(call);
     const known = decodeEthCalldata(data, to, tokens(), value, call.address);
     const asked = await withTrueDecimals(call.wallet, known);
-    const order = orderIn(asked, data, call.address);
+    const orders = [orderIn(asked, call, data)];
     const row = historyRowFor(asked);
     const intent = await withEarlierAllowance(call, asked);
     const callsOwnProgram = data !== '0x' && to.toLowerCase() === call.address && (await hasProgram(call));
@@ -248,7 +262,7 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
           intent,
           data,
           callsOwnProgram,
-          isRepeated: this.#approved.has(order),
+          isRepeated: this.#approved.hasLike(orders),
         }),
         (prompter, approval) => prompter.askToSend(approval),
       );
@@ -257,7 +271,7 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
         errorOf: (error) => (call.isConnected() ? ethNodeErrorOf(error) : EthRpcError.walletChanged()),
         ...this.newsFor(call, onSent),
       });
-      this.#approved.add(order);
+      this.#approved.addAll(orders);
       return id;
     } finally {
       payment.leave();
@@ -282,20 +296,30 @@ function mayHaveProgram(call: EthCall): Promise<boolean> {
   return withTimeLimit(hasProgram(call), longestReadMs, () => true).catch(() => true);
 }
 
-/** Tells equal ones. Empty: it takes the place of the earlier one, as most allowances do. */
-function orderIn(intent: EthTxIntent, data: string, wallet: string): string {
-  if (intent.kind === 'tokenApprove') {
-    const { adds, allowance: amount, spender, to, token } = intent;
-    return adds ? tokenPaymentOf(`${wallet} ${to} ${spender}`, { amount, token }) : '';
-  }
+function orderIn(intent: EthTxIntent, call: EthCall, data = ''): PageOrder {
   if (intent.kind === 'contractCall' && intent.ofToken?.kind === 'tokenTransfer') {
-    return orderIn(intent.ofToken, data, wallet); // A little ether beside it makes no other payment.
+    return orderIn(intent.ofToken, call); // A little ether beside it makes no other payment.
   }
   if (intent.kind === 'tokenTransfer') {
-    return tokenPaymentOf(`${wallet} ${intent.to} ${intent.recipient}`, intent);
+    const { recipient: payee, to: asset } = intent;
+    return paymentOrder(call, { asset, payee, amount: tokenAmountText(intent) });
+  }
+  if (intent.kind === 'tokenApprove') {
+    const { adds = false, allowance, spender, to: asset } = intent;
+    const amount = tokenAmountText({ ...intent, amount: allowance });
+    return paymentOrder(call, { asset, amount, payee: adds ? spender : null, usesAllowance: adds });
   }
   // What is paid with a call has other data each time, such as the number of an order.
-  return `${wallet} ${intent.to} ${intent.value > 0n ? 'ETH' : data} ${intent.value}`;
+  const { to, value: amount } = intent;
+  return amount > 0n
+    ? paymentOrder(call, { asset: 'ETH', payee: to, amount })
+    : otherOrder(`${call.address} ${to} ${callText(data)}`);
+}
+
+/** For typed data of which nobody knows whether it pays. */
+function unreadOrder({ summary }: StructuredData, { address }: EthCall): PageOrder {
+  const { fields, primaryType, verifyingContract } = summary;
+  return otherOrder([address, verifyingContract, primaryType, ...fields.flat()].join(' '));
 }
 
 /** As EIP-2255 has them. */

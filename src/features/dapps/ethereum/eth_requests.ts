@@ -24,6 +24,8 @@ export interface StructuredData {
   readonly summary: EthTypedDataSummary;
   /** Which tokens whoever gets the signature can take. */
   readonly orders: readonly EthTokenIntent[];
+  /** They may not be all that it gives away. */
+  readonly isUnseen?: boolean;
   /** The person has approved about the same before. */
   readonly isRepeated?: boolean;
 }

@@ -3,7 +3,7 @@ import type { Asset } from '#/core/assets/asset';
 import { erc20AssetId } from '#/core/wallet/evm/erc20_asset_id';
 import { isHexData } from '../frame/hex_data';
 import { parseQuantity } from '../frame/parse_quantity';
-import { decodeEthCalldata, type EthTokenIntent } from './decode_eth_calldata';
+import { decodeEthCalldata, type EthTokenIntent, type TokenPieces } from './decode_eth_calldata';
 import type { EthTypedDataSummary } from './eth_typed_data';
 import { isEffectivelyUnlimitedAllowance } from './is_effectively_unlimited_allowance';
 import { isAddressShaped } from './require_account';
@@ -13,6 +13,8 @@ import { isAddressShaped } from './require_account';
  * who share an account sign them, too.
  */
 const relayedCall = /^(?:MetaTransaction|SafeTx|\w*ForwardRequest|SponsoredCall\w*)$/;
+/** What such a call can take beside that: coins, whatever another program takes, and a fee. */
+const besideCall = /^(?:value|operation|gasPrice)$/;
 /** A payment of a token, which whoever has the signature sends off. */
 const payment = /^(?:Transfer|Receive)WithAuthorization$/;
 /** An allowance for one payment, which takes the place of no earlier one. */
@@ -27,6 +29,8 @@ const sold: ReadonlyMap<string, string> = new Map([
   ['makerAsset', 'makerAmount'],
   ['srcToken', 'srcAmount'],
 ]);
+/** What some of them take on top. */
+const besideSale = /^feeAmount$/;
 /** How much of it a token's own order lets somebody take. A collectible names itself, or all of its kind. */
 const allowed = ['value', 'allowed', 'tokenId', 'approved'];
 const everything = 2n ** 256n - 1n;
@@ -39,6 +43,7 @@ const everything = 2n ** 256n - 1n;
 export function tokenOrdersIn(
   { fields, primaryType, verifyingContract }: EthTypedDataSummary,
   tokens: readonly Asset[],
+  account: string,
 ): readonly EthTokenIntent[] {
   const values = new Map(fields);
   if (relayedCall.test(primaryType)) {
@@ -49,32 +54,84 @@ export function tokenOrdersIn(
   const isOffer =
     spender === undefined && fields.some(([path]) => /(?:^|\.)offerer$/.test(path) || sold.has(path));
   const party = addressIn(isOffer ? verifyingContract : spender);
-  if (party === null) {
+  // Some markets have both sides sign the same, and who takes an offer gives the other token.
+  const isTaker = isOffer && addressIn(values.get('maker') ?? account) !== addressIn(account);
+  if (party === null || isTaker) {
     return [];
   }
   const adds = singleUse.test(primaryType) || fields.some(([path]) => sold.has(path));
   const largest = largestAmounts(fields);
-  const own = [verifyingContract, allowed.flatMap((path) => largest.get(path) ?? [])[0]] as const;
+  const own = allowed.flatMap((path) => givenAt(path, largest) ?? []).slice(0, 1);
   const place = isOffer ? offered : permitted;
   const named = fields.flatMap(([path, token]) => {
     const amount = (isOffer && sold.get(path)) || (place.test(path) && path.replace(/token$/, 'amount'));
-    return amount ? [[token, largest.get(amount)] as const] : [];
+    const gift = amount ? givenAt(amount, largest) : null;
+    return gift ? [[token, gift] as const] : [];
   });
-  const amounts = new Map<string, bigint>();
-  for (const [contract, amount] of [own, ...named]) {
+  const gifts = new Map<string, Given>();
+  for (const [contract, gift] of [...own.map((gift) => [verifyingContract, gift] as const), ...named]) {
     const to = addressIn(contract);
-    if (to !== null && amount !== undefined) {
-      amounts.set(to, (amounts.get(to) ?? 0n) + amount);
+    const earlier = to && gifts.get(to);
+    if (to) {
+      gifts.set(to, earlier ? together(earlier, gift) : gift);
     }
   }
-  const orders = [...amounts].map(([to, amount]): EthTokenIntent => {
+  const orders = [...gifts].map(([to, { amount, pieces }]): EthTokenIntent => {
     const token = tokens.find(({ id }) => id === erc20AssetId(to)) ?? null;
     const unlimited = isEffectivelyUnlimitedAllowance(amount);
     return isPayment
       ? { kind: 'tokenTransfer', to, recipient: party, amount, token }
-      : { kind: 'tokenApprove', to, spender: party, allowance: amount, adds, unlimited, token };
+      : { kind: 'tokenApprove', to, spender: party, allowance: amount, pieces, adds, unlimited, token };
   });
   return [...orders.filter(({ token }) => token), ...orders.filter(({ token }) => !token)];
+}
+
+interface Given {
+  readonly amount: bigint;
+  /** If the contract keeps collectibles. */
+  readonly pieces: TokenPieces | null;
+}
+
+/** How much the order gives away of a token whose amount stands there. */
+function givenAt(path: string, largest: ReadonlyMap<string, bigint>): Given | null {
+  const count = largest.get(path);
+  if (count === undefined) {
+    return null;
+  }
+  const besideIt = (name: string) => largest.get(path.replace(/(?<=\.)amount$/, name));
+  const [kind, number = 0n] = path.endsWith('.amount')
+    ? [besideIt('itemType'), besideIt('identifierOrCriteria')]
+    : [];
+  switch (kind) {
+    case 2n:
+      // A token that is called a collectible takes its number for an amount.
+      return { amount: number, pieces: { count, number } };
+    case 3n:
+      return { amount: count, pieces: { count, number } };
+    case 4n:
+    case 5n:
+      return { amount: everything, pieces: null }; // Whoever buys it names the number.
+    default:
+      return { amount: count, pieces: null };
+  }
+}
+
+function together(one: Given, other: Given): Given {
+  const count = (one.pieces?.count ?? 0n) + (other.pieces?.count ?? 0n);
+  const pieces = one.pieces && other.pieces ? { count, number: null } : null;
+  return { amount: one.amount + other.amount, pieces };
+}
+
+/** Whether nothing but these orders can come of the signature. */
+export function isAllIn(
+  orders: readonly EthTokenIntent[],
+  { fields, primaryType }: EthTypedDataSummary,
+): boolean {
+  const beside = relayedCall.test(primaryType) ? besideCall : besideSale;
+  const takesMore = fields.some(
+    ([path, value]) => beside.test(path) && parseQuantity(value.toLowerCase()) !== 0n,
+  );
+  return orders.length > 0 && !takesMore;
 }
 
 function signedCallIn(

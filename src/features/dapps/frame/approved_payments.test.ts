@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { ApprovedPayments } from './approved_payments';
+import { ApprovedPayments, paymentOrder } from './approved_payments';
 
 afterEach(() => {
   vi.useRealTimers();
@@ -13,4 +13,17 @@ test('who pays the same each month is told nothing', () => {
   expect(approved.has('wallet payee 101')).toBe(true);
   vi.advanceTimersByTime(30 * 86_400_000);
   expect(approved.has('wallet payee 100')).toBe(false);
+});
+
+test.each([
+  ['https://shop.example', 'payee', true],
+  ['https://pay.shop.example', 'another', true],
+  ['https://bank.example', 'payee', true],
+  ['https://bank.example', 'another', false],
+])('after a payment at a shop, the same amount at %s for %s is the same: %s', (origin, payee, isSame) => {
+  const approved = new ApprovedPayments();
+  const order = { asset: 'ETH', amount: 100n, payee: 'payee' };
+  approved.addAll([paymentOrder({ address: 'wallet', origin: 'https://www.shop.example' }, order)]);
+  const next = paymentOrder({ address: 'wallet', origin }, { ...order, amount: 105n, payee });
+  expect(approved.hasLike([next])).toBe(isSame);
 });

@@ -1,11 +1,53 @@
-import { isSameOrder } from '#/core/wallet/payments/payment_under_way';
-
 const mostKept = 100;
 const dayMs = 86_400_000;
+/** In characters. A page can send megabytes, and their beginning tells them from others. */
+const longestText = 10_000;
 
 interface Approval {
   readonly orders: readonly string[];
   readonly at: number;
+}
+
+/** What a page asks for. Each text tells it from others in another way; an empty one is like no other. */
+export interface PageOrder {
+  /** Under which it is found later. */
+  readonly kept: readonly string[];
+  /** Under which an earlier one is found that did about the same. */
+  readonly sought: readonly string[];
+}
+
+/** What isn't known to pay, and is the same only when all of it is. */
+export function otherOrder(text: string): PageOrder {
+  const order = text.slice(0, longestText);
+  return { kept: [order], sought: [order] };
+}
+
+interface PagePayment {
+  readonly asset: string;
+  readonly amount: bigint | string;
+  /** Null: it lets somebody take as much, in place of what they could take before. */
+  readonly payee: string | null;
+  /** Sites ask for an allowance first, and then for the signature that uses it up. */
+  readonly usesAllowance?: boolean;
+}
+
+/**
+ * A page that says that it has got nothing can name another payee the next time, or ask for an allowance in place of a payment:
+ * as much of the same for the same site is the same.
+ */
+export function paymentOrder(
+  { address, origin }: { readonly address: string; readonly origin: string },
+  { amount, asset, payee, usesAllowance = false }: PagePayment,
+): PageOrder {
+  const to = (party: string) => `${address} ${asset} ${party} ${amount}`;
+  // However many names the site has below its own.
+  const site = new URL(origin).hostname.split('.').slice(-2).join('.');
+  const [paid, allowed] = [to(site), to(`${site}/allowance`)];
+  if (payee === null) {
+    return { kept: [allowed], sought: [paid] };
+  }
+  const kept = [to(payee), paid];
+  return { kept, sought: usesAllowance ? kept : [...kept, allowed] };
 }
 
 /**
@@ -15,20 +57,40 @@ interface Approval {
 export class ApprovedPayments {
   #approvals: readonly Approval[] = [];
 
-  /** An order's last word is its amount. A little more or less is the same. An empty one is like no other. */
   has(order: string): boolean {
     return this.#approvals.some(
       ({ at, orders }) =>
-        performance.now() - at < dayMs && orders.some((earlier) => isSameOrder(earlier, order)),
+        performance.now() - at < dayMs && orders.some((earlier) => isAboutSame(earlier, order)),
     );
   }
 
+  hasLike(orders: readonly PageOrder[]): boolean {
+    return orders.some(({ sought }) => sought.some((order) => this.has(order)));
+  }
+
   add(order: string): void {
-    this.addAll([order]);
+    this.#keep([order]);
   }
 
   /** What was approved at once. However many they are, they push out one earlier approval. */
-  addAll(orders: readonly string[]): void {
+  addAll(orders: readonly PageOrder[]): void {
+    this.#keep(orders.flatMap(({ kept }) => kept));
+  }
+
+  #keep(orders: readonly string[]): void {
     this.#approvals = [...this.#approvals, { orders, at: performance.now() }].slice(-mostKept);
   }
+}
+
+/** Prices and deadlines move between two tries: a number that differs by a tenth is the same. */
+function isAboutSame(one: string, other: string): boolean {
+  const [words, others] = [one.split(' '), other.split(' ')];
+  const isSameLength = words.length === others.length;
+  return one !== '' && isSameLength && words.every((word, place) => isAbout(word, others[place]));
+}
+
+function isAbout(word: string, other = ''): boolean {
+  const areNumbers = [word, other].every((text) => /^\d+$/.test(text));
+  const [one, two] = [Number(word), Number(other)];
+  return word === other || (areNumbers && Math.abs(one - two) <= Math.max(one, two) / 10);
 }

@@ -12,6 +12,7 @@ import type { WalletBase } from '#/core/wallet/lifecycle_wallet';
 import { readsAsSolanaTransaction } from '#/core/wallet/solana/wire/reads_as_solana_transaction';
 import { parseSolanaWireTransaction } from '#/core/wallet/solana/wire/solana_wire_transaction';
 import { DappMessages } from '#/l10n/dapp_messages';
+import { ApprovedPayments } from '../frame/approved_payments';
 import { askWallet } from '../frame/ask_wallet';
 import type { DappCaller } from '../frame/dapp_caller';
 import { EthRpcError } from '../frame/eth_rpc_error';
@@ -27,6 +28,7 @@ import { solanaDappHistoryRow } from './solana_dapp_history_row';
 import { SolanaDappRefusal } from './solana_dapp_refusal';
 import type { SolanaCall, SolanaDappWallet } from './solana_dapp_wallet';
 import { solanaErrorOf } from './solana_error_of';
+import { solanaOrdersOf } from './solana_orders_of';
 import { bytesIn, signingParams, transactionIn, transactionsIn } from './solana_params';
 import { solanaRefusalAnswer } from './solana_refusal_answer';
 import {
@@ -60,6 +62,7 @@ interface SolanaBridgeParts extends ProviderBridgeParts {
 /** The wallet's side of what Solana's web apps ask. */
 export class SolanaProviderBridge extends ProviderBridge<SolanaDappWallet, SolanaPrompter> {
   readonly #parts: SolanaBridgeParts;
+  readonly #approved = new ApprovedPayments();
 
   constructor(parts: SolanaBridgeParts) {
     super(parts, { name: 'Solana', permission: 'solana_accounts', tellsOfDisconnect: true });
@@ -246,19 +249,21 @@ export class SolanaProviderBridge extends ProviderBridge<SolanaDappWallet, Solan
         throw new SolanaDappRefusal('expired');
       }
     }
+    this.#approved.addAll(solanaOrdersOf(reviewed, call));
   }
 
   async #earlierFate(
     call: SolanaCall,
     reviewed: readonly ReviewedTransaction[],
   ): Promise<SolanaEarlierFate | null> {
-    const all = reviewed.flatMap(({ bytes }) => this.#parts.signed.earlierOf(bytes) ?? []);
-    for (const { blockhash } of all) {
+    const { signed } = this.#parts;
+    const others = reviewed.filter(({ bytes }) => !signed.has(bytes));
+    for (const blockhash of new Set(others.flatMap(({ bytes }) => signed.earlierBlockhash(bytes) ?? []))) {
       if (await askWallet(call, (wallet) => wallet.isBlockhashValid(blockhash), solanaErrorOf)) {
         return 'open';
       }
     }
-    return all.some(({ pays }) => pays) ? 'paid' : null;
+    return this.#approved.hasLike(solanaOrdersOf(others, call)) ? 'paid' : null;
   }
 
   async #sign(call: SolanaCall, bytes: Uint8Array): Promise<Uint8Array> {

@@ -9,9 +9,10 @@ import { trc20BalanceOfData } from '#/core/wallet/tron/trc20_call_data';
 import { tronTokenAssetId, tronTokenContractOf } from '#/core/wallet/tron/tron_token_asset_id';
 import { DappMessages } from '#/l10n/dapp_messages';
 import type { DeviceClock } from '#/platform/clock/device_clock';
-import { tokenPaymentOf } from '../ethereum/may_name_collectible';
-import { ApprovedPayments } from '../frame/approved_payments';
+import { tokenAmountText } from '../ethereum/may_name_collectible';
+import { ApprovedPayments, otherOrder, type PageOrder, paymentOrder } from '../frame/approved_payments';
 import { askWallet, walletErrorOf } from '../frame/ask_wallet';
+import { callText } from '../frame/call_text';
 import type { DappCaller } from '../frame/dapp_caller';
 import { EthRpcError } from '../frame/eth_rpc_error';
 import type { EthRpcRequest } from '../frame/eth_rpc_request';
@@ -145,7 +146,7 @@ export class TronProviderBridge extends ProviderBridge<TronDappWallet, TronPromp
     const intent = await withEarlierAllowance(call, asked);
     const quote = await askWallet(call, (wallet) => wallet.quoteDappTransaction(raw));
     const earlier = await askWallet(call, (wallet) => wallet.earlierDappTransaction({ pageOrder, rawBytes }));
-    const order = paymentIn(intent, call.address);
+    const orders = [orderIn(asked, call)];
     const asksOfToken = (intent.kind === 'contractCall' && intent.ofToken) || intent;
     const requester = await this.requesterFor(
       call,
@@ -156,16 +157,15 @@ export class TronProviderBridge extends ProviderBridge<TronDappWallet, TronPromp
       intent,
       quote,
       earlier,
-      isRepeated: this.#approved.has(order),
+      isRepeated: this.#approved.hasLike(orders),
       clock,
     });
     await this.ask(call, approval, (prompter, asked) => prompter.askToSignTransaction(asked));
     if (approval.isExpired) {
       throw EthRpcError.invalidParams('the transaction expired while it waited for approval; try again');
     }
-    this.#approved.add(order);
     const row = tronDappHistoryRow(intent, call.address);
-    return askWallet(
+    const signature = await askWallet(
       call,
       (wallet) => wallet.signDappTransaction({ rawBytes, expirationMs, quote, row, pageOrder }),
       (error) => {
@@ -175,6 +175,8 @@ export class TronProviderBridge extends ProviderBridge<TronDappWallet, TronPromp
         return walletErrorOf(error);
       },
     );
+    this.#approved.addAll(orders);
+    return signature;
   }
 
   #decode({ address }: TronCall, value: unknown): TronDappTransaction {
@@ -191,24 +193,30 @@ export class TronProviderBridge extends ProviderBridge<TronDappWallet, TronPromp
   }
 }
 
-/** Tells equal ones. Empty: it pays nobody that the wallet could name. */
-function paymentIn(intent: TronTxIntent, wallet: string): string {
+function orderIn(intent: TronTxIntent, call: TronCall): PageOrder {
   switch (intent.kind) {
     case 'trxTransfer':
-      return `${wallet} TRX ${intent.to} ${intent.amount}`;
+      return paymentOrder(call, { asset: 'TRX', payee: intent.to, amount: intent.amount });
     case 'trc10Transfer':
-      return `${wallet} ${intent.tokenId} ${intent.to} ${intent.amount}`;
-    case 'tokenTransfer':
-      return tokenPaymentOf(`${wallet} ${intent.contract} ${intent.to}`, intent);
-    case 'contractCall': {
-      const { callValue, contract, ofToken } = intent;
-      if (ofToken?.kind === 'tokenTransfer') {
-        return paymentIn(ofToken, wallet); // A little TRX beside it makes no other payment.
-      }
-      return callValue > 0n ? `${wallet} TRX ${contract} ${callValue}` : '';
+      return paymentOrder(call, { asset: `#${intent.tokenId}`, payee: intent.to, amount: intent.amount });
+    case 'tokenTransfer': {
+      const { contract: asset, to: payee } = intent;
+      return paymentOrder(call, { asset, payee, amount: tokenAmountText(intent) });
     }
-    case 'tokenApprove':
-      return '';
+    case 'tokenApprove': {
+      const { adds = false, contract: asset, spender } = intent;
+      const amount = tokenAmountText(intent);
+      return paymentOrder(call, { asset, amount, payee: adds ? spender : null, usesAllowance: adds });
+    }
+    case 'contractCall': {
+      const { callValue: amount, contract, data, ofToken } = intent;
+      if (ofToken?.kind === 'tokenTransfer') {
+        return orderIn(ofToken, call); // A little TRX beside it makes no other payment.
+      }
+      return amount > 0n
+        ? paymentOrder(call, { asset: 'TRX', payee: contract, amount })
+        : otherOrder(`${call.address} ${contract} ${callText(data)}`);
+    }
   }
 }
 

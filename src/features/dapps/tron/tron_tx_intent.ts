@@ -11,6 +11,8 @@ export type TronTokenIntent =
       readonly number?: bigint | null;
       /** Null for a token that the wallet doesn't know. */
       readonly token: Asset | null;
+      /** What its contract says of such a one. Null: it has none. */
+      readonly decimals?: number | null;
     }
   | {
       readonly kind: 'tokenApprove';
@@ -21,6 +23,7 @@ export type TronTokenIntent =
       readonly adds?: boolean;
       readonly unlimited: boolean;
       readonly token: Asset | null;
+      readonly decimals?: number | null;
     };
 
 /** What people decide on. Addresses are in Base58. */

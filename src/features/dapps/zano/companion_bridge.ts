@@ -37,7 +37,7 @@ import { runCompanionOrder } from './run_companion_order';
 import type { PrepareOrder } from './spending/companion_order';
 import { walletFlag } from './spending/mixin_for';
 import { spendingMethods } from './spending/spending_methods';
-import { spendingOrderOf } from './spending/spending_order_of';
+import { spendingOrdersOf } from './spending/spending_orders_of';
 
 const longestLogLine = 200;
 
@@ -227,9 +227,14 @@ export class CompanionBridge implements ProfileBound {
       // Before the engine is asked anything: a page can send thousands of these.
       this.#approvals.prompterFor(caller, denied);
       await ensureMaySpend(wallet);
-      const scene = { origin, address, wallet, gateway, aliases, now: () => clock.now() };
+      const scene = {
+        ...{ origin, address, wallet, gateway, aliases },
+        now: () => clock.now(),
+        isOpen: () => session.isOpen,
+      };
       return prepare(request, scene);
     });
+    const orders = spendingOrdersOf(order.spending, { address, origin });
     const confirm = async () => {
       const known = bringsAsset(order.spending) ? await assetsOf(session.wallet) : [];
       requireAccess();
@@ -238,7 +243,7 @@ export class CompanionBridge implements ProfileBound {
         request: new CompanionSpendRequest(
           requesterOf(caller, address),
           order.spending,
-          this.#approved.has(`${address} ${spendingOrderOf(order.spending)}`),
+          this.#approved.hasLike(orders),
           known,
         ),
         show: (prompter, request) => prompter.askToSpend(request),
@@ -258,7 +263,7 @@ export class CompanionBridge implements ProfileBound {
       confirm,
       onLeft: () => {
         if (order.txId || order.spending.kind === 'ionicSwap') {
-          this.#approved.add(`${address} ${spendingOrderOf(order.spending)}`);
+          this.#approved.addAll(orders);
         }
       },
       tell: (title, message) => this.#tell(caller, title, message),

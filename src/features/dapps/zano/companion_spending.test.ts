@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { AliasCost } from '#/core/aliases/alias_service';
 import { VerifiedAssets } from '#/core/assets/verified_assets';
 import { zanoAssetId } from '#/core/assets/zano_asset_id';
+import { CoinType } from '#/core/coins/coin_type';
 import { RpcException } from '#/core/error/exceptions';
 import {
   ArrivedPaymentException,
@@ -10,6 +11,8 @@ import {
   InsufficientFundsException,
   TransactionException,
 } from '#/core/error/transaction_errors';
+import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
+import { deferred } from '#/toolkit/deferred';
 import { newCompanion } from '../testing/new_companion';
 import { signInMessage } from '../testing/sign_in_message';
 
@@ -60,9 +63,14 @@ test('who pays a page that says it has got nothing reads that they have approved
   const to = (address: string, amount: string) => ({ address, amount });
   const orders = [
     ...[payment, { ...payment, amount: '1.6' }, { ...payment, amount: '3' }],
-    ...[[to('Zx2', '0.001'), to('Zx1', '3')], [to('Zx1', '1.5'), to('Zx1', '1.5')], [to('Zx2', '3')]].map(
-      (destinations) => ({ destinations }),
-    ),
+    ...[
+      [to('Zx2', '0.001'), to('Zx1', '3')],
+      [to('Zx1', '1.5'), to('Zx1', '1.5')],
+      // Another payee of the same site, a small fee for it, and one of two who were paid together.
+      [to('Zx3', '3')],
+      [to('Zx2', '0.001'), to('Zx1', '12'), to('Zx3', '20')],
+      [to('Zx3', '12')],
+    ].map((destinations) => ({ destinations })),
   ];
   for (const order of orders) {
     await approve('TRANSFER', order);
@@ -73,10 +81,10 @@ test('who pays a page that says it has got nothing reads that they have approved
     await approve('IONIC_SWAP', { ...swap, destinationAssetAmount, destinationAddress: '' });
   }
   const isRepeated = app.asked.map((request) => 'spending' in request && request.isRepeated);
-  expect(isRepeated).toEqual([false, true, false, true, true, false, false, true]);
+  expect(isRepeated).toEqual([false, true, false, true, true, true, false, true, false, true]);
 });
 
-test('so does who burns it, or pays another order of the same shop', async () => {
+test('so does who burns it, or pays another order of the same shop on another site', async () => {
   const burn = { assetId: zanoAssetId, burnAmount: '2' };
   const [first, second] = ['11', '22'].map((order) => `iZ${'7'.repeat(90)}${order.repeat(8)}`);
   for (const [method, params] of [
@@ -84,13 +92,16 @@ test('so does who burns it, or pays another order of the same shop', async () =>
     ['BURN_ASSET', { ...burn, serviceEntries: [{ body: '2' }] }],
     ['BURN_ASSET', { ...burn, burnAmount: '9', pointTxToAddress: 'Zx1', nativeAmount: '1.5' }],
     ['TRANSFER', payment],
-    ['TRANSFER', { ...payment, destination: first }],
-    ['TRANSFER', { ...payment, destination: second }],
+    ['TRANSFER', { destination: first, amount: '7' }],
   ] as const) {
     await approve(method, params);
   }
+  await app.trust('https://pay.example');
+  page = app.openPage('https://pay.example');
+  await approve('TRANSFER', { destination: second, amount: '7' });
+  await approve('TRANSFER', { destination: 'Zx2', amount: '7' });
   const isRepeated = app.asked.map((request) => 'spending' in request && request.isRepeated);
-  expect(isRepeated).toEqual([false, true, false, true, false, true]);
+  expect(isRepeated).toEqual([false, true, false, true, false, true, true]);
 });
 
 test('a large payment among many small ones shows in the total', async () => {
@@ -227,6 +238,22 @@ test('an alias that has become dearer under its sheet is not paid for', async ()
   });
   expect(app.told).toEqual([expect.stringMatching(/^Nothing was sent: Things have changed/)]);
   expect(app.wallet.calls).not.toContainEqual(['registerAlias', expect.anything()]);
+});
+
+test('no other wallet pays for an alias when its price comes late', async () => {
+  const reward = AliasCost.fromReward(10n ** 12n);
+  const late = deferred<AliasCost>();
+  const prices = vi
+    .spyOn(app.aliases, 'getAliasReward')
+    .mockResolvedValueOnce(reward)
+    .mockReturnValueOnce(late.promise);
+  const register = vi.spyOn(app.aliases, 'registerAlias');
+  const answer = approve('CREATE_ALIAS', { alias: 'alice21' });
+  await vi.waitFor(() => expect(prices).toHaveBeenCalledTimes(2));
+  app.sessions.begin('zano_2', FakeLifecycleWallet.opened(CoinType.zano));
+  late.resolve(reward);
+  expect(await answer).toHaveProperty('error');
+  expect(register).not.toHaveBeenCalled();
 });
 
 test.each([

@@ -400,7 +400,8 @@ function withoutNamesake(
   );
 }
 
-function recordOf({ address, spec }: CreatedDecoy): NewWalletRecord {
+/** Lists show it as if it had been opened, as every other wallet has been. */
+function recordOf({ addresses, spec }: CreatedDecoy): NewWalletRecord {
   const { coin, createdAt, displayName, nameSetByUser, walletId } = spec;
   return {
     id: walletId,
@@ -408,7 +409,8 @@ function recordOf({ address, spec }: CreatedDecoy): NewWalletRecord {
     createdAt,
     displayName,
     nameSetByUser,
-    receiveAddress: address,
+    ...addresses,
+    balanceAtomic: 0n,
     hasPassphrase: false,
   };
 }

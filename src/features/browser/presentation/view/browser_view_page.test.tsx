@@ -14,6 +14,7 @@ import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet
 import { deviceToken } from '#/platform/device';
 import { createFakeDevice, type FakeDevice } from '#/platform/fake_device';
 import { FakeFileSystem } from '#/platform/files/fake_file_system';
+import type { FakeWebView } from '#/platform/web_views/fake_web_views';
 import type { WebDialog } from '#/platform/web_views/web_views';
 import { deferred } from '#/toolkit/deferred';
 import { sl } from '#/toolkit/locator';
@@ -160,6 +161,27 @@ test('only the page on the screen asks anything, or opens a tab or another app, 
   await act(() => new Promise((resolve) => setTimeout(resolve, 600)));
   await act(async () => pageOf(1).options.onNewWindow?.('https://bank.test/'));
   expect(sl.get(browserTabsCubitToken).state.active?.url).toBe('https://other.test/');
+});
+
+test('a window that a page opens is a tab after a touch only, and has the name of whoever can fill it', async () => {
+  const tabs = sl.get(browserTabsCubitToken);
+  const open = (...what: Parameters<FakeWebView['openWindow']>) =>
+    act(async () => pageOf(0).openWindow(...what));
+  const bank = 'https://bank.test/';
+  expect(await open(bank, false)).toBeNull();
+  const window = (await open(bank)) ?? expect.fail('no window');
+  const named = async (change: Parameters<FakeWebView['show']>[0]) => {
+    await act(async () => window.show(change));
+    return view('browser_address')?.textContent;
+  };
+  expect(view('browser_address')?.textContent).toBe('shop.test');
+  expect(await named({ url: 'about:blank', site: 'https://ad.test' })).toBe('ad.test');
+  expect(await named({ url: bank, site: null })).toBe('bank.test');
+  expect(await named({ url: 'about:blank' })).toBe('· Not secure');
+  // Its opener is out of sight.
+  expect(await open(bank)).toBeNull();
+  await act(async () => window.options.onClosed?.());
+  expect([window.actions, tabs.state.tabs.map(({ url }) => url)]).toEqual([['close'], [shop]]);
 });
 
 test('a page asks nothing above the wallet’s own sheets: it would hear what people type there', async () => {

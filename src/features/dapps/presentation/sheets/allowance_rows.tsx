@@ -7,11 +7,14 @@ import { DappWarning } from './dapp_warning';
 import { showInvisible } from './show_invisible';
 import { TokenAmount } from './token_amount';
 import { TokenName } from './token_name';
+import { TokenNumberRow } from './token_number_row';
 
 /** What somebody else may take out of the wallet, now or later. */
 export interface ShownAllowance {
   readonly spender: string;
   readonly amount: bigint;
+  /** Which of a collection it is for: nothing else of that can leave. */
+  readonly number?: bigint | null;
   readonly isUnlimited: boolean;
   /** What there is of a token that the requester's holdings don't tell. */
   readonly held?: bigint | null;
@@ -29,12 +32,13 @@ interface AllowanceProps {
 }
 
 export function AllowanceRows({ allowance, viewKey }: AllowanceProps) {
-  const { isUnlimited, spender, ticker, tokenId } = allowance;
+  const { isUnlimited, number = null, spender, ticker, tokenId } = allowance;
   return (
     <>
       <SendInfoRow label={ProviderMessages.token}>
         <TokenName ticker={ticker} id={tokenId} />
       </SendInfoRow>
+      <TokenNumberRow number={number} />
       <AddressRow label={ProviderMessages.spender} address={spender} />
       <SendInfoRow label={ProviderMessages.allowance} isEmphasized viewKey={viewKey}>
         {isUnlimited ? ProviderMessages.unlimited : <TokenAmount {...allowance} />}
@@ -47,11 +51,11 @@ type Spender = Pick<DappRequester, 'holdings' | 'host'>;
 
 /** All that the wallet has now is as good as everything: a page would else ask for a little less than that. */
 function coversAll(
-  { amount, assetId, held = null, isUnlimited }: ShownAllowance,
+  { amount, assetId, held = null, isUnlimited, number = null }: ShownAllowance,
   { holdings }: Spender,
 ): boolean {
   const all = holdings?.get(assetId ?? '') ?? held ?? 0n;
-  return isUnlimited || (all > 0n && amount >= all);
+  return isUnlimited || (number === null && all > 0n && amount >= all);
 }
 
 interface AllowanceWarningProps extends AllowanceProps {

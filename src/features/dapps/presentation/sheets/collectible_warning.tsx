@@ -1,21 +1,17 @@
-import type { Asset } from '#/core/assets/asset';
 import { ProviderMessages } from '#/l10n/provider_messages';
-import { mayNameCollectible } from '../../ethereum/may_name_collectible';
+import { mayNameCollectible, type TokenAmount } from '../../ethereum/may_name_collectible';
 import { DappWarning } from './dapp_warning';
 
-interface CollectibleWarningProps {
-  /** Null for a token that the wallet doesn't know. */
-  readonly token: Asset | null;
-  readonly amount: bigint;
+interface CollectibleWarningProps extends Pick<TokenAmount, 'amount' | 'decimals' | 'token'> {
   /** Said beside the amount, which then is one. */
   readonly number?: bigint | null;
   readonly viewKey: string;
 }
 
-export function CollectibleWarning({ amount, number = null, token, viewKey }: CollectibleWarningProps) {
+export function CollectibleWarning({ number = null, viewKey, ...asked }: CollectibleWarningProps) {
   return (
     number === null &&
-    mayNameCollectible(amount, token) && (
+    mayNameCollectible(asked) && (
       <DappWarning kind="note" text={ProviderMessages.mayBeCollectible} viewKey={viewKey} />
     )
   );

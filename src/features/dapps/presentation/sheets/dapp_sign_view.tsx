@@ -46,7 +46,10 @@ export function DappSignView({ request, sheets, children, ...view }: DappSignVie
         viewKey={`${keyPrefix}_message`}
       />
       {message.isHex && <DappNote text={ProviderMessages.hexNotice} viewKey={`${keyPrefix}_hex_notice`} />}
-      <DappWarning kind="note" text={ProviderMessages.trustWarning} />
+      <DappWarning
+        kind="note"
+        text={message.isHex ? ProviderMessages.unseenSignature : ProviderMessages.trustWarning}
+      />
     </DappApprovalView>
   );
 }

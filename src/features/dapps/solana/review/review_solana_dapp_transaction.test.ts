@@ -30,8 +30,10 @@ import {
   getInitializeAccount3Instruction,
   getInitializeMint2Instruction,
   getMintToInstruction,
+  getRevokeInstruction,
   getSetAuthorityInstruction,
   getTransferInstruction,
+  getUpdateTransferHookInstruction,
 } from '@solana-program/token-2022';
 import { expect, test, vi } from 'vitest';
 import { unusedSolanaAddress } from '#/core/address/codecs/unused_solana_address';
@@ -180,6 +182,23 @@ test("what a page does with the wallet's stake is shown, though the balance stay
   chain.pay(address, amount);
   const { review } = await reviewOf(...open(owner, ownStake, amount), delegate(ownStake));
   expect(review).toMatchObject({ sends: [sol], movesStake: false });
+});
+
+test('what can not be read counts as unseen, also where the program is known', async () => {
+  const { address, chain, owner, reviewOf } = await startSolanaReviews();
+  const mint = unusedSolanaAddress() as Address;
+  const hook = { __kind: 'TransferHook', authority: address, programId: nobody } as const;
+  chain.addToken(mint, { decimals: 0, extensions: [hook] });
+  const programId = unusedSolanaAddress() as Address;
+  const update = getUpdateTransferHookInstruction({ mint, authority: owner, programId });
+  expect((await reviewOf(update)).review).toMatchObject({ sends: [], usesUnknownProgram: true });
+  const [source] = await findAssociatedTokenPda({
+    mint: usdc.contract as Address,
+    owner: address,
+    tokenProgram: programAddress,
+  });
+  const revoke = getRevokeInstruction({ source, owner }, { programAddress });
+  expect((await reviewOf(revoke)).review).toMatchObject({ usesUnknownProgram: false });
 });
 
 test('whoever makes a collectible may hand its token over, and no other one', async () => {

@@ -18,9 +18,11 @@ import { checkAuthorities } from './check_authorities';
 import { checkLoaded } from './check_loaded';
 import { checkWatched } from './check_watched';
 import { estimatedFee } from './estimated_fee';
+import { hasUnreadStep } from './has_unread_step';
 import { movesStake } from './moves_stake';
 import { OwnAccounts } from './own_accounts';
 import { paidOut } from './paid_out';
+import { payeesIn } from './payees_in';
 import { releasedSol } from './released_sol';
 import { roomForOthers } from './room_for_others';
 import type { SolanaAssetChange, SolanaTransactionReview } from './solana_transaction_review';
@@ -92,17 +94,24 @@ export function reviewSolanaDappTransaction(
     accountSetup;
   const released = releasedSol(effects, { accountKeys, before, after, preBalances, postBalances, wallet });
   const passedOn = calls.flatMap((call) => (depositPrograms.includes(call.program) ? call.effects : []));
-  const paid = paidOut(transaction, { before, own, passedOn, wallet });
-  const solIn = [sol + paid.sol, released].reduce((most, amount) => (amount > most ? amount : most), 0n);
+  const paid = paidOut(transaction, { before, after, own, passedOn, wallet });
+  const paidIn = (mint: string | null) =>
+    paid.reduce((sum, payment) => (payment.mint === mint ? sum + payment.amount : sum), 0n);
+  const solIn = [sol + paidIn(null), released].reduce((most, amount) => (amount > most ? amount : most), 0n);
   const { decimals } = CoinType.solana;
   const changes: readonly SolanaAssetChange[] = [
     ...[sol - solIn, solIn].map((amount) => ({ amount, decimals, mint: null, asset: null })),
-    ...tokenChanges({ before, after, paid: paid.tokens }, wallet, tokens),
+    ...tokenChanges({ before, after, paid }, wallet, tokens),
   ];
+  const sends = changes
+    .filter(({ amount }) => amount < 0n)
+    .map((change) => ({ ...change, amount: -change.amount }));
+  // Some tokens and programs take a little beside a payment.
+  const taken = sends.filter(({ amount, mint }) => 10n * (amount - paidIn(mint)) > amount);
   return {
-    sends: changes
-      .filter(({ amount }) => amount < 0n)
-      .map((change) => ({ ...change, amount: -change.amount })),
+    sends,
+    taken,
+    payees: taken.length > 0 ? [] : payeesIn(paid, tokens),
     receives: changes.filter(({ amount }) => amount > 0n),
     fee,
     accountSetup,
@@ -114,7 +123,7 @@ export function reviewSolanaDappTransaction(
     memos: transaction.effects
       .flatMap((effect) => (effect.kind === 'memo' ? effect.text.trim() : []))
       .filter((text) => text !== ''),
-    usesUnknownProgram: usesUnknownProgram(transaction, wallet),
+    usesUnknownProgram: usesUnknownProgram(transaction, wallet) || hasUnreadStep(transaction, wallet),
     movesStake: movesStake(transaction, wallet),
   };
 }

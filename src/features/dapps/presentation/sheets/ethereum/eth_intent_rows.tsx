@@ -56,14 +56,15 @@ export function EthIntentRows({ intent }: { intent: EthTxIntent }) {
 }
 
 export function shownAllowanceOf(intent: Extract<EthTxIntent, { kind: 'tokenApprove' }>): ShownAllowance {
-  const { allowance, spender, to, token, unlimited } = intent;
+  const { allowance, decimals = null, number, spender, to, token, unlimited } = intent;
   return {
     spender,
     amount: allowance,
+    number,
     isUnlimited: unlimited,
     ticker: token?.ticker ?? null,
     tokenId: to,
     assetId: erc20AssetId(to),
-    decimals: token?.decimals ?? null,
+    decimals: token?.decimals ?? decimals,
   };
 }

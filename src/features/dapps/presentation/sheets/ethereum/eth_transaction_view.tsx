@@ -71,6 +71,7 @@ export function EthTransactionView({ request, ...view }: RequestViewProps<EthTra
       {(call.kind === 'tokenTransfer' || (call.kind === 'tokenApprove' && !call.unlimited)) && (
         <CollectibleWarning
           token={call.token}
+          decimals={call.decimals}
           amount={call.kind === 'tokenTransfer' ? call.amount : call.allowance}
           number={call.kind === 'tokenTransfer' ? call.number : null}
           viewKey="eth_tx_collectible"

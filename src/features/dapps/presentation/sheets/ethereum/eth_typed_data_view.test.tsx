@@ -25,7 +25,7 @@ function show(
     kind: 'typedData',
     data: { prettyJson: '{}' },
     summary,
-    orders: tokenOrdersIn(summary, [usdt]),
+    orders: tokenOrdersIn(summary, [usdt], account),
   } as const;
   const requester = { tabId: '', host: 'shop.example', address: account, holdings };
   return render(<EthTypedDataView requester={requester} subject={subject} onAnswer={() => {}} />).container;
@@ -104,6 +104,18 @@ test.each<readonly [type: string, at: string, fields: Parameters<typeof show>[2]
       ['tree[0].offer[0].endAmount', '5000000'],
     ],
     ['USDT', '0xfB691609…c5d359', '5 USDT', '—'],
+  ],
+  [
+    'OrderComponents',
+    contract,
+    [
+      ['offerer', account],
+      ['offer[0].itemType', '2'],
+      ['offer[0].token', account],
+      ['offer[0].identifierOrCriteria', '77'],
+      ['offer[0].startAmount', '1'],
+    ],
+    ['Unknown token · 0x5aAeb605…1BeAed', '0xfB691609…c5d359', '77 units', '—'],
   ],
   [
     'Permit',

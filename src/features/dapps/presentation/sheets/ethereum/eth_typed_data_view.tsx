@@ -27,7 +27,7 @@ interface EthTypedDataViewProps extends Pick<DappApprovalViewProps, 'isCovered' 
 }
 
 export function EthTypedDataView({ requester, subject, ...view }: EthTypedDataViewProps) {
-  const { data, isRepeated, orders, summary } = subject;
+  const { data, isRepeated, isUnseen, orders, summary } = subject;
   const { fields, name, primaryType, verifyingContract } = summary;
   const isHeld = ({ to }: EthTokenIntent) => (requester.holdings?.get(erc20AssetId(to)) ?? 0n) > 0n;
   const listed = [...orders.filter(isHeld), ...orders.filter((order) => !isHeld(order))];
@@ -65,6 +65,9 @@ export function EthTypedDataView({ requester, subject, ...view }: EthTypedDataVi
         )}
         requester={requester}
       />
+      {orders.some((order) => order.kind === 'tokenApprove' && typeof order.number === 'bigint') && (
+        <DappWarning kind="note" text={ProviderMessages.offersCollectible} viewKey="eth_sign_offer" />
+      )}
       {orders.length > 0 && fields.some(([path]) => path === 'tokenId') && (
         <DappWarning kind="note" text={ProviderMessages.mayBeCollectible} viewKey="eth_sign_collectible" />
       )}
@@ -82,7 +85,10 @@ export function EthTypedDataView({ requester, subject, ...view }: EthTypedDataVi
           <AddressRow label={ProviderMessages.contract} address={verifyingContract} />
         )}
       </SendInfoCard>
-      <DappWarning kind="note" text={ProviderMessages.trustWarning} />
+      <DappWarning
+        kind="note"
+        text={isUnseen ? ProviderMessages.unseenSignature : ProviderMessages.trustWarning}
+      />
       <TypedFields fields={fields} />
     </DappApprovalView>
   );

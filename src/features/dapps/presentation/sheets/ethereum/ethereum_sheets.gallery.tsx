@@ -49,7 +49,7 @@ const typed = (
     kind: 'typedData',
     data: { prettyJson: '{}' },
     summary,
-    orders: tokenOrdersIn(summary, [usdt]),
+    orders: tokenOrdersIn(summary, [usdt], requester.address),
   });
 };
 const transaction = (

@@ -28,7 +28,7 @@ interface ReviewProps {
 
 /** What leaves the wallet, what comes, and who may take from it later. */
 export function SolanaReviewRows({ place, review }: ReviewProps) {
-  const { accountSetup, approvals, memos, receives, sends, upgrades } = review;
+  const { accountSetup, approvals, memos, payees, receives, sends, upgrades } = review;
   return (
     <>
       {knownFirst(sends).map((change, index) => (
@@ -38,6 +38,20 @@ export function SolanaReviewRows({ place, review }: ReviewProps) {
           change={change}
           viewKey={`solana_tx_send_${place}_${index}`}
         />
+      ))}
+      {payees.map((payee, index) => (
+        <SendInfoRow
+          key={`${payee.address} ${payee.mint}`}
+          label={DappMessages.to}
+          viewKey={`solana_tx_to_${place}_${index}`}
+        >
+          <ShortAddress address={payee.address} shorten={shortenEthAddress} />
+          {payees.length > 1 && (
+            <SecondLine>
+              <ChangeAmount change={payee} />
+            </SecondLine>
+          )}
+        </SendInfoRow>
       ))}
       {receives.map((change, index) => (
         <ChangeRow
@@ -145,22 +159,26 @@ interface ChangeRowProps {
 }
 
 export function ChangeRow({ change, label, viewKey }: ChangeRowProps) {
-  const { amount, decimals, mint } = change;
-  const ticker = solanaTickerOf(change);
+  const { mint } = change;
   return (
     <SendInfoRow label={label} isEmphasized viewKey={viewKey}>
-      {mint === null ? (
-        <SolAmount lamports={amount} />
-      ) : (
-        <TokenAmount amount={amount} decimals={decimals} ticker={ticker} />
-      )}
-      {mint !== null && ticker === null && (
+      <ChangeAmount change={change} />
+      {mint !== null && solanaTickerOf(change) === null && (
         <SecondLine>
           {`${ProviderMessages.unknownToken} `}
           <ShortAddress address={mint} shorten={shortenEthAddress} />
         </SecondLine>
       )}
     </SendInfoRow>
+  );
+}
+
+function ChangeAmount({ change }: Pick<ChangeRowProps, 'change'>) {
+  const { amount, decimals, mint } = change;
+  return mint === null ? (
+    <SolAmount lamports={amount} />
+  ) : (
+    <TokenAmount amount={amount} decimals={decimals} ticker={solanaTickerOf(change)} />
   );
 }
 

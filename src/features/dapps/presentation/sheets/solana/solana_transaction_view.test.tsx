@@ -17,6 +17,8 @@ const { host, wallet } = vectors;
 const change = { amount: 7n, decimals: 9, mint: null, asset: null };
 const nothing: SolanaTransactionReview = {
   sends: [],
+  taken: [],
+  payees: [],
   receives: [],
   accountSetup: 0n,
   roomForOthers: 0,
@@ -35,8 +37,8 @@ function show(...reviews: readonly SolanaTransactionReview[]) {
     [...container.querySelectorAll(selector)].map(({ textContent }) => textContent);
   return {
     textsOf,
-    /** Without those of the wallet and the network. */
-    rows: [...container.querySelectorAll('dl > div')]
+    /** Without those of the wallet, the network and whom it pays. */
+    rows: [...container.querySelectorAll('dl > div:not([data-key^="solana_tx_to_"])')]
       .map((row) => [...row.children].map(({ textContent }) => textContent))
       .slice(0, -2),
   };
@@ -47,6 +49,17 @@ test.each(vectors.transactions.filter(({ rows }) => rows))('shows $what', (sampl
   expect(rows).toEqual(sample.rows);
   expect(textsOf('[data-key^="solana_tx_unlimited_warning"]')).toEqual(sample.warnings ?? []);
   expect(textsOf('[data-key^="solana_tx_no_changes"]')).toEqual(sample.note ? [sample.note] : []);
+});
+
+test('a payment says who gets it, whatever its page shows', () => {
+  const payees = [wallet, wrappedSolMint].map((address) => ({ ...change, address }));
+  const shownFor = (...shown: typeof payees) => {
+    cleanup();
+    return show({ ...nothing, sends: [change], payees: shown }).textsOf('[data-key^="solana_tx_to_"] dd');
+  };
+  const [one, other] = [wallet, wrappedSolMint].map(shortenEthAddress);
+  expect(shownFor(...payees.slice(0, 1))).toEqual([one]);
+  expect(shownFor(...payees)).toEqual([`${one} · 0.000000007 SOL`, `${other} · 0.000000007 SOL`]);
 });
 
 test('several transactions have their own lists, and one fee', () => {

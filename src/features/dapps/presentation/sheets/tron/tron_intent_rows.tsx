@@ -62,7 +62,7 @@ export function TronIntentRows({ intent }: { intent: TronTxIntent }) {
 }
 
 export function shownAllowanceOf(intent: Extract<TronTxIntent, { kind: 'tokenApprove' }>): ShownAllowance {
-  const { amount, contract, spender, token, unlimited } = intent;
+  const { amount, contract, decimals = null, spender, token, unlimited } = intent;
   return {
     spender,
     amount,
@@ -70,6 +70,6 @@ export function shownAllowanceOf(intent: Extract<TronTxIntent, { kind: 'tokenApp
     ticker: token?.ticker ?? null,
     tokenId: contract,
     assetId: tronTokenAssetId(contract),
-    decimals: token?.decimals ?? null,
+    decimals: token?.decimals ?? decimals,
   };
 }

@@ -84,6 +84,7 @@ export function TronTransactionView({ request, ...view }: RequestViewProps<TronT
       {(call.kind === 'tokenTransfer' || (call.kind === 'tokenApprove' && !call.unlimited)) && (
         <CollectibleWarning
           token={call.token}
+          decimals={call.decimals}
           amount={call.amount}
           number={call.kind === 'tokenTransfer' ? call.number : null}
           viewKey="tron_tx_collectible"
