@@ -74,6 +74,15 @@ test('someone visits a shop, fills in its fields, goes on and back, and is known
   await app.text('localhost says').waitFor();
   await app.key('page_dialog_ok').tap();
   await app.webPage.says('ask').toBe('You said yes');
+  // Many web apps are a single document. Back within it, they go on with what they load, and may ask again.
+  await app.webPage.inside(
+    `void (history.pushState(0, '', '?item'), fetch('/never').catch(() => ask.remove()))`,
+  );
+  await app.page.locator('[data-key=browser_back]:enabled').waitFor();
+  await app.back();
+  await expect.poll(() => app.webPage.inside('location.search')).toBe('');
+  await app.webPage.tap('ask');
+  await app.key('page_dialog_ok').tap();
   await app.webPage.tap('copy');
   await expect.poll(() => app.page.evaluate(() => navigator.clipboard.readText())).toMatch(/^bc1q/);
   expect(await app.overflow()).toEqual([]);

@@ -18,7 +18,7 @@ const slowestPressMs = 900;
 /** What can be dragged is lifted then. */
 const liftMs = 500;
 /** What has just come can't be pressed for so long. */
-const unreadMs = 500;
+const unreadMs = 600;
 
 async function holdKey(app: App, session: CDPSession, key: string, forMs = slowestPressMs): Promise<void> {
   await app.key(key).tap({ trial: true }); // Waits until it can be reached.

@@ -118,6 +118,12 @@ test('on a page people tap, write, choose, copy, scroll, connect, send a file an
   await fingers.send('Input.insertText', { text: '日本' });
   await page.keyboard.press('Backspace');
   await hand.says('person').toBe('Ann 日');
+  // A word that isn't ended yet stays in its field when people touch the next one.
+  await fingers.send('Input.imeSetComposition', { text: '本', selectionStart: 1, selectionEnd: 1 });
+  await hand.tap('city');
+  await page.locator('textarea').blur(); // By itself a browser ends it only now.
+  await hand.says('person').toBe('Ann 日本');
+  expect(await hand.inside('city.value')).toBe('');
 
   await page.evaluate(() => navigator.clipboard.writeText('pasted'));
   await hand.inside(`document.activeElement.blur(), document.getElementById('person').value = ''`);
@@ -167,6 +173,8 @@ test('on a page people tap, write, choose, copy, scroll, connect, send a file an
   expect(await key('web_page_paste').count()).toBe(0);
 
   await hand.tap('coin');
+  // The page fills its list anew while people choose.
+  await hand.inside(`void (coin.innerHTML = '<option>Another' + coin.innerHTML)`);
   await key('sheet').getByText('Ethereum').tap();
   await hand.says('coin').toBe('Ethereum');
   await hand.tap('city');
@@ -325,6 +333,15 @@ test('on a page people tap, write, choose, copy, scroll, connect, send a file an
   await hand.tap('next');
   await expect.poll(() => key('address').inputValue()).toBe(`${origin}/shop?next`);
   await expect.poll(async () => (await seen()).ended).toBe(2);
+  // A finger that turns over pictures doesn't mean the page before.
+  await wait(300);
+  for (const x of [60, 100, 150, 200, 250, 300, 340, null]) {
+    const type = x === null ? 'touchEnd' : x === 60 ? 'touchStart' : 'touchMove';
+    await fingers.send('Input.dispatchTouchEvent', { type, touchPoints: x === null ? [] : [{ x, y: 400 }] });
+    await wait(16);
+  }
+  await wait(500);
+  expect(await hand.inside('location.search + screen.orientation.type')).toBe('?nextportrait-primary');
   await key('back').tap();
   await expect.poll(() => key('address').inputValue()).toBe(`${origin}/shop`);
 

@@ -63,6 +63,7 @@ export function ownWorld(mark) {
   const hear = (name, listener) =>
     listen(mark + name, (event) => {
       event.stopImmediatePropagation();
+      event.preventDefault(); // So the page knows that it was heard.
       listener(String(/** @type {CustomEvent} */ (event).detail));
     });
   /** @param {unknown[]} answer */
@@ -301,14 +302,19 @@ export function ownWorld(mark) {
     }
     event.preventDefault();
     select.focus();
+    const options = [...select.options].slice(0, longestList);
     takeEntry = (index) => {
-      const option = select.options[index];
+      const chosen = options[index];
+      // The page can have filled its list anew meanwhile.
+      const option = chosen?.isConnected
+        ? chosen
+        : [...select.options].find(({ value }) => value === chosen?.value);
       if (option && !option.selected && !option.disabled) {
         option.selected = true;
         tellChange(select);
       }
     };
-    const entries = [...select.options].slice(0, longestList).map((option) => {
+    const entries = options.map((option) => {
       const group = option.parentElement instanceof HTMLOptGroupElement ? option.parentElement : null;
       return {
         text: cut(option.label),

@@ -79,7 +79,16 @@ export class PagePictures {
 
   show(size: WebViewSize | null): void {
     if (size) {
-      this.#order('Emulation.setDeviceMetricsOverride', { ...size, deviceScaleFactor: 0, mobile: true });
+      this.#order('Emulation.setDeviceMetricsOverride', {
+        ...size,
+        deviceScaleFactor: 0,
+        mobile: true,
+        // Some pages ask people to turn their phone.
+        screenOrientation:
+          size.width > size.height
+            ? { type: 'landscapePrimary', angle: 90 }
+            : { type: 'portraitPrimary', angle: 0 },
+      });
     }
     const wasShown = this.#size !== null;
     this.#size = size;

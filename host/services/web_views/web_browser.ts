@@ -153,6 +153,11 @@ export class WebBrowser {
     return null;
   }
 
+  /** Its pages hear of that first. */
+  get hasEnded(): boolean {
+    return this.#browser.devTools.hasEnded;
+  }
+
   get ended(): Promise<unknown> {
     return this.#browser.ended;
   }
@@ -267,7 +272,8 @@ async function start(program: string, options: WebBrowserOptions): Promise<Brows
     // It would let a site fill nearly the whole disk, where the wallet writes, too. Of many sites `SiteStorage` takes care.
     `--enable-features=StorageQuotaSettings:PoolSizeBytes/${mostKept}`,
     // A document ends when the next one comes: its requests must not wake up again.
-    '--disable-features=BackForwardCache,Translate',
+    // Nor does a finger that turns over pictures mean the page before.
+    '--disable-features=BackForwardCache,Translate,OverscrollHistoryNavigation',
   ];
   const browser = startBrowser(program, options.folder, flags, withoutDialogs, 'inherit');
   try {

@@ -159,8 +159,8 @@ export class WebPage {
     page.#openerSite = site;
     parts.browser.follow(window, (window) => void page.#offerWindow(window));
     window.session.once('end', () => {
-      // One that hung may have got another page, which stays.
-      if (page.#target === window) {
+      // One that hung may have got another page, which stays. And all can come back that end with their browser.
+      if (page.#target === window && !parts.browser.hasEnded) {
         parts.tell({ kind: 'closed' });
       }
     });
@@ -177,17 +177,21 @@ export class WebPage {
     if (/^https?:$/.test(protocol) && (await this.#leave()) !== 'overtaken') {
       const departure = this.#departures;
       void this.#seeOff();
-      const { errorText } = await this.#target.session.call('Page.navigate', { url });
+      const { errorText, loaderId } = await this.#target.session.call('Page.navigate', { url });
       this.#loadFailure = { url, text: String(errorText ?? '') };
       this.#state.nameFailure(this.#loadFailure);
       // What led to no page, such as a download, leaves the old one, which may ask people again.
       this.#isLeaving &&= departure !== this.#departures;
+      if (!loaderId && !this.#isLeaving) {
+        this.#stay(); // It was another part of the same page.
+      }
     }
   }
 
   async go(where: 'back' | 'forward' | 'again' | 'nowhere'): Promise<void> {
     if (where === 'nowhere') {
       this.#order('Page.stopLoading');
+      this.#stay();
       return;
     }
     if (where === 'back' && this.#isFullScreen) {
@@ -363,9 +367,12 @@ export class WebPage {
     session.on('Page.frameStoppedLoading', () => void this.#refresh({}));
     session.once('end', () => this.#frames.forgetAll(session));
     this.#endWithFlood(session);
-    session.on('Page.frameStartedNavigating', ({ url, navigationType, frameId }) =>
-      this.#guard.begin(url, navigationType, isMainFrame(frameId)),
-    );
+    session.on('Page.frameStartedNavigating', ({ url, navigationType, frameId }) => {
+      this.#guard.begin(url, navigationType, isMainFrame(frameId));
+      if (isMainFrame(frameId) && navigationType === 'historySameDocument') {
+        this.#stay(); // Many web apps are a single document.
+      }
+    });
     session.on('Page.windowOpen', ({ url, userGesture }) => {
       this.#nextWindow = { url, isWanted: userGesture };
       if (userGesture) {
@@ -446,10 +453,9 @@ export class WebPage {
     if (!parentId) {
       // Inner frames go with the document around them.
       this.#frames.forgetAll();
-      this.#isLeaving = false;
+      this.#stay();
       this.#isFullScreen = false;
       this.#parts.tell({ kind: 'menu', text: '', canPaste: false }); // It was for the page before.
-      this.#arrivals += 1;
       this.#isEmpty = false;
       if (unreachableUrl) {
         void this.#explain(session, unreachableUrl);
@@ -646,11 +652,18 @@ export class WebPage {
     return departure !== this.#departures ? 'overtaken' : isFree ? 'left' : 'replaced';
   }
 
+  /** The document that is there now is the one that people want, and may ask them and work as long as it likes. */
+  #stay(): void {
+    this.#isLeaving = false;
+    this.#arrivals += 1;
+  }
+
   async #free(): Promise<boolean> {
     this.#isLeaving = true;
     this.#order('Page.handleJavaScriptDialog', { accept: false });
-    // Else a page that is loading would seem to hang.
-    this.#order('Page.stopLoading');
+    if (this.#state.now.progress < 1) {
+      this.#order('Page.stopLoading'); // Else it would seem to hang.
+    }
     if ((await this.#answers()) || (await this.#interrupt())) {
       return true;
     }
@@ -753,6 +766,7 @@ function isPress(input: WebInput): boolean {
   return (
     (input.kind === 'touch' && input.phase === 'start') ||
     (input.kind === 'mouse' && input.phase === 'press') ||
-    (input.kind === 'key' && input.isDown)
+    (input.kind === 'key' && input.isDown) ||
+    /^(text|composition|paste)$/.test(input.kind)
   );
 }

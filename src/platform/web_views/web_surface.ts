@@ -27,6 +27,8 @@ const stillPixels = 15;
 /** A page could have people tap where a button of the menu is about to come. Nobody means it before. */
 const menuAimMs = 400;
 const copiedMs = 1_500;
+/** A hand that shakes taps once more after it has held something, and doesn't mean it. */
+const secondTapMs = 500;
 
 /** Draws the pictures of a page, and tells what fingers, mouse and keys do on them. */
 export class WebSurface {
@@ -252,10 +254,17 @@ export class WebSurface {
       });
     };
     element.addEventListener('pointerdown', (event) => {
-      // The list of an input method opens beside it.
       const at = place(event);
+      const isSecondTap = event.timeStamp - this.#lastTouch < secondTapMs && this.#isNearAsked(at);
+      if (isSecondTap && this.#menu.hasChildNodes()) {
+        return;
+      }
+      // The list of an input method opens beside it.
       this.#field.style.left = `${at.x}px`;
       this.#field.style.top = `${at.y}px`;
+      if (this.#field.value !== '') {
+        this.#field.blur(); // An input method ends its word where it stands, not where people go on.
+      }
       this.#field.focus({ preventScroll: true });
       element.toggleAttribute('data-by-keys', false);
       this.#endMenu();
@@ -286,9 +295,7 @@ export class WebSurface {
         mouse('move', event);
       } else if (this.#fingers.has(event.pointerId)) {
         touch('move', event);
-        const { x, y } = place(event);
-        const start = this.#asked;
-        if (start && Math.hypot(x - start.x, y - start.y) > stillPixels) {
+        if (!this.#isNearAsked(place(event))) {
           this.#endMenu();
         }
       }
@@ -309,7 +316,12 @@ export class WebSurface {
     // It would take the focus from the field.
     element.addEventListener('mousedown', (event) => event.preventDefault());
     // What the browser offers there is for pictures, and for a field that is always empty.
-    element.addEventListener('contextmenu', (event) => event.preventDefault());
+    element.addEventListener('contextmenu', (event) => {
+      // A slow press on a button of the app's own menu counts as any other.
+      if (!this.#menu.contains(event.target as Node)) {
+        event.preventDefault();
+      }
+    });
     element.addEventListener(
       'wheel',
       (event) => {
@@ -325,6 +337,10 @@ export class WebSurface {
       },
       { passive: false },
     );
+  }
+
+  #isNearAsked({ x, y }: Place): boolean {
+    return this.#asked !== null && Math.hypot(x - this.#asked.x, y - this.#asked.y) <= stillPixels;
   }
 
   #endMenu(): void {
@@ -374,8 +390,8 @@ export class WebSurface {
     button.tabIndex = -1;
     button.dataset.key = `web_page_${name}`;
     button.textContent = label;
-    button.style.cssText =
-      'min-width:88px;height:48px;border:0;background:#1c2230;color:#fff;font-size:16px;font-weight:600;pointer-events:none';
+    button.style.cssText = `min-width:88px;height:48px;border:0;background:#1c2230;color:#fff;text-align:center;
+      font-size:16px;font-weight:600;pointer-events:none`;
     setTimeout(() => {
       button.style.pointerEvents = 'auto';
     }, menuAimMs);
@@ -418,12 +434,18 @@ export class WebSurface {
 
   #takeKeys(): void {
     const field = this.#field;
-    const insert = (text: string, kind: 'text' | 'paste' = 'text') => {
-      field.value = '';
-      if (text) {
+    const write = (text: string, kind: 'text' | 'paste' | 'composition') => {
+      if (!this.#unread.isNext(performance.now())) {
         this.#listener.input({ kind, text });
       }
     };
+    const insert = (text: string, kind: 'text' | 'paste' = 'text') => {
+      field.value = '';
+      if (text) {
+        write(text, kind);
+      }
+    };
+    let isHeldBack = false;
     field.addEventListener('focus', ({ relatedTarget: last }) => {
       if (last) {
         this.element.toggleAttribute('data-by-keys', usesRealKeys());
@@ -440,18 +462,19 @@ export class WebSurface {
         const input = keyInput(event);
         if (input) {
           event.preventDefault();
-          const isPress = type === 'keydown' && /^(Enter| )$/.test(event.key);
-          if (isPress && this.#unread.isNext(event.timeStamp)) {
-            return;
+          if (type === 'keydown') {
+            isHeldBack =
+              (event.key === 'Enter' || event.key.length === 1) && this.#unread.isNext(event.timeStamp);
+          }
+          if (isHeldBack) {
+            return; // Its end would tell the letter as well.
           }
           this.#lastTouch = performance.now();
           this.#listener.input(input);
         }
       });
     }
-    field.addEventListener('compositionupdate', ({ data }) =>
-      this.#listener.input({ kind: 'composition', text: data }),
-    );
+    field.addEventListener('compositionupdate', ({ data }) => write(data, 'composition'));
     field.addEventListener('compositionend', ({ data }) => insert(data));
     field.addEventListener('input', (event) => {
       const { inputType, isComposing } = event as InputEvent;

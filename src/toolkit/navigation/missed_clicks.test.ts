@@ -35,3 +35,18 @@ test.each([
 ])('what %s below a slow finger is pressed, and not the like button that takes its place', (_, change) => {
   expect(hold(change)).toEqual(['Bob']);
 });
+
+test('a text field that a slow hand has opened keeps its focus when the same hand taps once more', () => {
+  const stop = makeMissedClicks();
+  document.body.innerHTML = '<input><div data-covers="press"></div>';
+  const [field, cover] = document.querySelectorAll<HTMLElement>('input, div');
+  field?.focus();
+  const press = { bubbles: true, isPrimary: true, pointerType: 'touch' };
+  cover?.dispatchEvent(new PointerEvent('pointerdown', press));
+  field?.blur(); // As the browser does once a finger has lain there for half a second.
+  expect(document.activeElement).toBe(field);
+  cover?.dispatchEvent(new PointerEvent('pointerup', press));
+  field?.blur();
+  expect(document.activeElement).not.toBe(field);
+  stop();
+});

@@ -4,7 +4,7 @@ import { coverLastPress, followPresses, noteHold, startPatientTimer, wasSlowHand
 
 /** A slow hand, which gets longer to see what has come. */
 const pressMs = 300;
-const unreadMs = 500;
+const unreadMs = 600;
 const glideMs = 280;
 
 beforeEach(() => {
@@ -55,6 +55,32 @@ test.each([
   expect([coversAfter('pointerdown'), coversAfter('pointerup')]).toEqual([0, covers]);
   stop();
 });
+
+test.each([
+  { label: 'Back', pressFor: 300, covers: 1 },
+  { label: 'Back', pressFor: 100, covers: 0 },
+  { label: '5', pressFor: 300, covers: 0 },
+])(
+  'after $pressFor ms on "$label" of a step, that of the step before lies there',
+  ({ label, pressFor, covers }) => {
+    document.body.innerHTML = '<button></button><button></button>';
+    const [pressed, next] = document.querySelectorAll('button');
+    for (const button of document.querySelectorAll('button')) {
+      button.ariaLabel = label;
+    }
+    document.elementsFromPoint = () => (next ? [next] : []);
+    const stop = followPresses();
+    for (let tap = 0; tap < 5; tap += 1) {
+      pressed?.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true, pointerId: 1 }));
+      vi.advanceTimersByTime(pressFor);
+      pressed?.dispatchEvent(new PointerEvent('pointerup', { bubbles: true, pointerId: 1 }));
+    }
+    pressed?.dispatchEvent(new PointerEvent('click', { bubbles: true, pointerId: 1, detail: 1 }));
+    vi.advanceTimersByTime(100);
+    expect(document.querySelectorAll('body > div').length).toBe(covers);
+    stop();
+  },
+);
 
 test('who holds a control to have it do something else isn’t slow', () => {
   const stop = followPresses();

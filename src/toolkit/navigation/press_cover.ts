@@ -6,7 +6,7 @@ import styles from './press_cover.module.css';
 /** Nobody sees what has come and aims at it sooner. The second press of a double click comes sooner. */
 const reactionMs = 250;
 /** The same for a hand that shakes or is slow: it needs longer for both. */
-const slowReactionMs = 500;
+const slowReactionMs = 600;
 /** A press that takes so long comes from such a hand, as do some others after it. */
 const slowPressMs = 200;
 const othersAfter = 4;
@@ -221,7 +221,9 @@ function coverStandIn(press: Press, control: Element, ending: AbortSignal): void
       return;
     }
     const now = elementAt(press)?.closest(controls) ?? null;
-    const isSame = signOf(now) === sign && (sign !== null || isSameControl(control, now));
+    // The "Back" of one step can give way to that of the step before.
+    const isLike = sign === null ? isSameControl(control, now) : slowness === 0 || isDigit(sign);
+    const isSame = signOf(now) === sign && (now === control || isLike);
     // Where nothing lies now, a hand that shakes can hit what lies beside it.
     if (!isSame && (now || slowness > 0)) {
       cover(press);

@@ -10,7 +10,7 @@ const armedMs = 2600;
 /** A screen reader says it to whoever uses keys, which takes longer than a look. */
 const spokenMs = 10_000;
 /** A second tap that comes sooner is the first one of a hand that shakes. */
-const unreadMs = 500;
+const unreadMs = 600;
 
 interface TwoStepDeleteButtonProps {
   /** Says what is deleted. */

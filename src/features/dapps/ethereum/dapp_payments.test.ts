@@ -123,6 +123,10 @@ const tokens = (units: bigint, to = usdt.contract) => ({
 /** Contracts don't read what follows. */
 const padded = (order: ReturnType<typeof tokens>) => ({ ...order, data: `${order.data}00` });
 const allowance = { ...tokens(100n), data: tokens(100n).data.replace(/^0x.{8}/, '0x095ea7b3') };
+const allowanceFor = (spender: string) => ({
+  ...allowance,
+  data: allowance.data.replace(payee.slice(2).toLowerCase(), spender.slice(2)),
+});
 /** A trade that gives back at least so much until then. */
 const trade = (...numbers: readonly number[]) => ({
   value: '0x0',
@@ -136,9 +140,9 @@ test.each([
     repeated: [false, true, false, false, true, false],
   },
   {
-    what: 'two of a collection, and what takes the place of the earlier one',
+    what: 'two of a collection, and an allowance that can be used up by now',
     orders: [tokens(100n, payee), tokens(101n, payee), padded(tokens(101n, payee)), allowance, allowance],
-    repeated: [false, false, true, false, false],
+    repeated: [false, false, true, false, true],
   },
   {
     what: 'tokens with a little ether beside them',
@@ -164,6 +168,13 @@ test.each([
       tokens(255n),
     ],
     repeated: [false, true, false, true],
+  },
+  {
+    what: 'an allowance for somebody else, but for "Permit2", which waits for a signature',
+    orders: ['0x000000000022d473030f116ddee9f6b43ac78ba3', payee, payee, usdt.contract ?? ''].map((spender) =>
+      allowanceFor(spender.toLowerCase()),
+    ),
+    repeated: [false, false, true, true],
   },
   {
     what: 'a trade at a new price',
@@ -230,9 +241,7 @@ test.each([
         result: expect.any(String),
       });
     }
-    // A permit takes the place of the earlier one.
-    const repeated = [false, type !== 'Permit'].map((isRepeated) => ({ subject: { isRepeated } }));
-    expect(world.asked).toMatchObject(repeated);
+    expect(world.asked).toMatchObject([false, true].map((isRepeated) => ({ subject: { isRepeated } })));
   },
 );
 

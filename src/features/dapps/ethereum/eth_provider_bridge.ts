@@ -38,6 +38,7 @@ import { readDappTransaction } from './read_dapp_transaction';
 import { readPersonalMessage } from './read_personal_message';
 import { readTypedData } from './read_typed_data';
 import { readWatchedToken } from './read_watched_token';
+import { isAllowanceKeeper } from './token_call_of';
 import { withEarlierAllowance } from './with_earlier_allowance';
 import { withTruePieces } from './with_true_pieces';
 
@@ -305,9 +306,11 @@ function orderIn(intent: EthTxIntent, call: EthCall, data = ''): PageOrder {
     return paymentOrder(call, { asset, payee, amount: tokenAmountText(intent) });
   }
   if (intent.kind === 'tokenApprove') {
-    const { adds = false, allowance, spender, to: asset } = intent;
+    const { adds, allowance, spender: payee, to: asset } = intent;
     const amount = tokenAmountText({ ...intent, amount: allowance });
-    return paymentOrder(call, { asset, amount, payee: adds ? spender : null, usesAllowance: adds });
+    return isAllowanceKeeper(payee)
+      ? otherOrder('') // It gives nothing to anybody before a further signature.
+      : paymentOrder(call, { asset, amount, payee, kind: adds ? 'order' : 'allowance' });
   }
   // What is paid with a call has other data each time, such as the number of an order.
   const { to, value: amount } = intent;

@@ -25,10 +25,13 @@ export function otherOrder(text: string): PageOrder {
 interface PagePayment {
   readonly asset: string;
   readonly amount: bigint | string;
-  /** Null: it lets somebody take as much, in place of what they could take before. */
-  readonly payee: string | null;
-  /** Sites ask for an allowance first, and then for the signature that uses it up. */
-  readonly usesAllowance?: boolean;
+  /** Who gets it, or may take it. */
+  readonly payee: string;
+  /**
+   * - allowance: it lets somebody take as much. The next one takes its place, but what was taken by then has gone.
+   * - order: so does this, once. Sites ask for an allowance before it, which it uses up.
+   */
+  readonly kind?: 'payment' | 'allowance' | 'order';
 }
 
 /**
@@ -37,17 +40,17 @@ interface PagePayment {
  */
 export function paymentOrder(
   { address, origin }: { readonly address: string; readonly origin: string },
-  { amount, asset, payee, usesAllowance = false }: PagePayment,
+  { amount, asset, kind = 'payment', payee }: PagePayment,
 ): PageOrder {
   const to = (party: string) => `${address} ${asset} ${party} ${amount}`;
   // However many names the site has below its own.
   const site = new URL(origin).hostname.split('.').slice(-2).join('.');
   const [paid, allowed] = [to(site), to(`${site}/allowance`)];
-  if (payee === null) {
-    return { kept: [allowed], sought: [paid] };
+  if (kind === 'allowance') {
+    return { kept: [allowed], sought: [paid, allowed] };
   }
   const kept = [to(payee), paid];
-  return { kept, sought: usesAllowance ? kept : [...kept, allowed] };
+  return { kept, sought: kind === 'order' ? kept : [...kept, allowed] };
 }
 
 /**

@@ -12,6 +12,8 @@ export function solanaOrdersOf(
     ...(taken.length > 0 ? taken : sends).map(({ amount, mint }) =>
       paymentOrder(call, { asset: mint ?? 'SOL', payee: solanaPartyIn(bytes), amount }),
     ),
-    ...approvals.map(({ amount, mint }) => paymentOrder(call, { asset: mint ?? '', payee: null, amount })),
+    ...approvals.map(({ amount, delegate: payee, mint }) =>
+      paymentOrder(call, { asset: mint ?? '', payee, amount, kind: 'allowance' }),
+    ),
   ]);
 }

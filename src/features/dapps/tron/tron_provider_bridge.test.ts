@@ -138,8 +138,7 @@ test('who pays a page that says it has got nothing reads that they have approved
     await page.request('tron_signTransaction', [transaction]);
   }
   const again = asked.slice(honest.length).map((request) => 'isRepeated' in request && request.isRepeated);
-  // An allowance takes the place of the earlier one.
-  expect(again).toEqual(honest.map(({ title }) => title !== 'Approve token spending'));
+  expect(again).toEqual(honest.map(() => true));
 });
 
 test('a transaction that the wallet refuses troubles neither the node nor the person', async () => {

@@ -204,9 +204,9 @@ function orderIn(intent: TronTxIntent, call: TronCall): PageOrder {
       return paymentOrder(call, { asset, payee, amount: tokenAmountText(intent) });
     }
     case 'tokenApprove': {
-      const { adds = false, contract: asset, spender } = intent;
+      const { adds, contract: asset, spender: payee } = intent;
       const amount = tokenAmountText(intent);
-      return paymentOrder(call, { asset, amount, payee: adds ? spender : null, usesAllowance: adds });
+      return paymentOrder(call, { asset, amount, payee, kind: adds ? 'order' : 'allowance' });
     }
     case 'contractCall': {
       const { callValue: amount, contract, data, ofToken } = intent;

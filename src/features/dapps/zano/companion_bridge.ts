@@ -73,6 +73,8 @@ export class CompanionBridge implements ProfileBound {
   readonly #approvals = new DappApprovals(this.prompts, refusals);
   readonly #parts: CompanionBridgeParts;
   readonly #approved = new ApprovedPayments();
+  /** For whom something is asked or leaving right now, by the site's origin. */
+  readonly #spending = new Map<string, ScreenSession>();
 
   constructor(parts: CompanionBridgeParts) {
     this.#parts = parts;
@@ -158,7 +160,8 @@ export class CompanionBridge implements ProfileBound {
     };
     const prepare = spendingMethods.get(method);
     if (prepare) {
-      return tab.takeTurn(() => this.#spend(call, prepare, requireAccess), refusals.pending);
+      const spend = () => this.#spend(call, prepare, requireAccess);
+      return tab.takeTurn(() => this.#exclusive(caller, spend), refusals.pending);
     }
     const reading = companionReads.get(method);
     if (!reading) {
@@ -210,6 +213,21 @@ export class CompanionBridge implements ProfileBound {
   #isGranted({ address, caller }: CompanionCall, wanted: readonly CompanionPermission[]): boolean {
     const granted = this.#parts.permissions.grantsFor(caller.origin, address);
     return wanted.every((name) => granted.includes(name));
+  }
+
+  /** In another tab a site could ask for the same again, before anybody knows what became of it. */
+  async #exclusive<T>({ origin, session }: WalletCaller, act: () => Promise<T>): Promise<T> {
+    if (this.#spending.get(origin)?.isOpen) {
+      throw refusals.pending();
+    }
+    this.#spending.set(origin, session);
+    try {
+      return await act();
+    } finally {
+      if (this.#spending.get(origin) === session) {
+        this.#spending.delete(origin);
+      }
+    }
   }
 
   async #spend(

@@ -240,6 +240,18 @@ test('an alias that has become dearer under its sheet is not paid for', async ()
   expect(app.wallet.calls).not.toContainEqual(['registerAlias', expect.anything()]);
 });
 
+test('what is leaving for a site keeps its other tabs from asking for the same', async () => {
+  const held = app.wallet.holdNext('invokeRaw');
+  const first = approve('TRANSFER', payment);
+  await vi.waitFor(() => expect(app.orders()).toHaveLength(1));
+  const again = { ...payment, destination: 'Zx2' };
+  expect(await app.openPage().request('TRANSFER', again)).toEqual({ error: 'Request already pending' });
+  held.resolve();
+  await first;
+  await approve('TRANSFER', again);
+  expect(app.asked).toMatchObject([{ isRepeated: false }, { isRepeated: true }]);
+});
+
 test('no other wallet pays for an alias when its price comes late', async () => {
   const reward = AliasCost.fromReward(10n ** 12n);
   const late = deferred<AliasCost>();

@@ -180,6 +180,15 @@ test('a window that a page opens is a tab after a touch only, and has the name o
   expect(await named({ url: 'about:blank' })).toBe('· Not secure');
   // Its opener is out of sight.
   expect(await open(bank)).toBeNull();
+  // People go back to that one, which sends something to the window again.
+  const front = async (url: string) => {
+    await act(async () => void tabs.open(url));
+    await act(async () => window.options.onFront?.());
+    return tabs.state.active?.url;
+  };
+  expect(await front(shop)).toBe('');
+  expect(await front('https://other.test/')).toBe('https://other.test/');
+  await act(async () => tabs.closeTab(tabs.state.activeId ?? ''));
   await act(async () => window.options.onClosed?.());
   expect([window.actions, tabs.state.tabs.map(({ url }) => url)]).toEqual([['close'], [shop]]);
 });

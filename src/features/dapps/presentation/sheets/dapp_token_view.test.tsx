@@ -25,6 +25,7 @@ test.each([
   ['one with a mark', named('U\u0301SDT.'), 'USDT'],
   ['one with a small L', named('DAl'), 'DAI'],
   ['one that makes more of each amount', named('000 USDT'), 'USDT'],
+  ['the same without a blank', named('OOO.00USDT'), 'USDT'],
   ['one with a full name that is known', named('USD', 'Tether USD'), 'USDT'],
   ['one called like the coin', named('ETH'), 'ETH'],
   ['one with a plus', named('ETH+'), null],

@@ -11,7 +11,7 @@ import { solanaEffectsOf, upgradeableLoaderProgram } from '../effects/solana_eff
 
 /** By the numbers of instructions that take nothing from whoever signs, and have no effect that a sheet could name. */
 const harmless: ReadonlyMap<string, readonly (number | null)[]> = new Map([
-  ...tokenPrograms.map((program): [string, number[]] => [program, [1, 5, 11, 30, 34]]),
+  ...tokenPrograms.map((program): [string, number[]] => [program, [1, 2, 5, 11, 19, 30, 34]]),
   [associatedTokenProgram, [2]],
   [lookupTableProgram, [0, 1, 2, 3]],
   [stakeProgram, [2, 3, 5, 7, 9, 16, 17]],

@@ -20,7 +20,7 @@ export interface PaidAmount {
   readonly decimals: number;
   /** Null for SOL. */
   readonly mint: string | null;
-  /** A wallet, or an account that nobody has for good. Null: it is the deposit of an account. */
+  /** A wallet, or an account that nobody has for good. Null: it is the deposit of an account, or is destroyed. */
   readonly payee: string | null;
 }
 
@@ -67,7 +67,8 @@ export function paidOut(
         const had = tokensAt(source, before, accountKeys)?.amount;
         const isSol = isWrappedSol(balance) && own.isClosed(source) && !had;
         const { decimals, mint } = balance;
-        return [{ amount, decimals, mint: isSol ? null : mint, payee: holderOf(destination) }];
+        const payee = destination === mint ? null : holderOf(destination);
+        return [{ amount, decimals, mint: isSol ? null : mint, payee }];
       }
       default:
         return [];

@@ -49,6 +49,7 @@ import { startSolanaReviews } from '../../testing/solana_reviews';
 import { upgradeableLoaderProgram } from '../effects/solana_effects_of';
 import { solanaDappHistoryRow } from '../solana_dapp_history_row';
 import { SolanaDappRefusal } from '../solana_dapp_refusal';
+import { largestDeposit } from './account_setup_in';
 
 const programAddress = tokenProgram as Address;
 const mint = usdc.contract as Address;
@@ -98,7 +99,9 @@ test.each([
   );
   await (isTrap
     ? expect(reviewing).rejects.toThrow(new SolanaDappRefusal('handsOverAuthority', account.address))
-    : expect(reviewing).resolves.toMatchObject({ review: { accountSetup: oneSol / 2n, sends: [] } }));
+    : expect(reviewing).resolves.toMatchObject({
+        review: { accountSetup: largestDeposit, sends: [{ amount: oneSol / 2n - largestDeposit }] },
+      }));
 });
 
 test.each([

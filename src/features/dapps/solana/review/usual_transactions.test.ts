@@ -2,6 +2,7 @@ import type { Address, TransactionSigner } from '@solana/kit';
 import { getTransferSolInstruction } from '@solana-program/system';
 import {
   findAssociatedTokenPda,
+  getBurnInstruction,
   getCloseAccountInstruction,
   getCreateAssociatedTokenIdempotentInstruction,
   getSyncNativeInstruction,
@@ -136,7 +137,10 @@ test('a payment names the wallet that has the account for its tokens, unless tha
   const amount = 75_000n;
   const order = { source: source.address, destination: lent, authority: owner, amount };
   expect(await payeesOf(getTransferInstruction(order, older))).toMatchObject([{ address: lent }]);
-  expect(await payeesOf(getTransferSolInstruction({ source: owner, destination: address, amount }))).toEqual(
-    [],
+  const toItself = getTransferSolInstruction({ source: owner, destination: address, amount });
+  const burn = getBurnInstruction(
+    { account: source.address, mint: dollars, authority: owner, amount },
+    older,
   );
+  expect([await payeesOf(toItself), await payeesOf(burn)]).toEqual([[], []]);
 });

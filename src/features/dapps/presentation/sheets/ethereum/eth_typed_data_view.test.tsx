@@ -2,7 +2,7 @@
 import { cleanup, render } from '@testing-library/react';
 import { afterEach, expect, test } from 'vitest';
 import { VerifiedAssets } from '#/core/assets/verified_assets';
-import { tokenOrdersIn } from '../../../ethereum/token_orders_in';
+import { isAllIn, tokenOrdersIn } from '../../../ethereum/token_orders_in';
 import { EthTypedDataView } from './eth_typed_data_view';
 
 afterEach(cleanup);
@@ -21,11 +21,13 @@ function show(
   holdings: ReadonlyMap<string, bigint> = new Map(),
 ) {
   const summary = { name: '', primaryType, verifyingContract, fields };
+  const orders = tokenOrdersIn(summary, [usdt], account);
   const subject = {
     kind: 'typedData',
     data: { prettyJson: '{}' },
     summary,
-    orders: tokenOrdersIn(summary, [usdt], account),
+    orders,
+    isUnseen: !isAllIn(orders, summary),
   } as const;
   const requester = { tabId: '', host: 'shop.example', address: account, holdings };
   return render(<EthTypedDataView requester={requester} subject={subject} onAnswer={() => {}} />).container;
@@ -40,6 +42,17 @@ test('what somebody has stands above what a page names first', () => {
   const holdings = new Map([[`ethereum:${tokens.at(-1)}`, 7n]]);
   const container = show('PermitBatchTransferFrom', account, [...fields, spender], holdings);
   expect(container.querySelector('dd')?.textContent).toContain('0x39393939');
+});
+
+test('what leaves beside the tokens that the sheet names is said above them', () => {
+  const call = [
+    ['to', token],
+    ['data', `0xa9059cbb${contract.slice(2).padStart(64, '0')}${'1'.padStart(64, '0')}`],
+  ] as const;
+  const firstOf = (value: string) =>
+    show('SafeTx', contract, [...call, ['value', value]]).querySelector('[data-kind], dl');
+  expect(firstOf('0')?.textContent).toContain('0.000001 USDT');
+  expect(firstOf('5000000000000000000')?.textContent).toContain("can't tell");
 });
 
 test('what a page calls its fields is no word of the wallet', () => {

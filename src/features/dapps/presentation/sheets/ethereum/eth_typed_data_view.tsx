@@ -57,6 +57,9 @@ export function EthTypedDataView({ requester, subject, ...view }: EthTypedDataVi
       {isOrderToAccount(summary, requester.address) && (
         <DappWarning kind="danger" text={ProviderMessages.ordersOwnProgram} viewKey="eth_sign_own_program" />
       )}
+      {isUnseen && (
+        <DappWarning kind="note" text={ProviderMessages.unseenSignature} viewKey="eth_sign_unseen" />
+      )}
       <AllowanceWarnings
         allowances={orders.flatMap((order, index) =>
           order.kind === 'tokenApprove'
@@ -85,10 +88,7 @@ export function EthTypedDataView({ requester, subject, ...view }: EthTypedDataVi
           <AddressRow label={ProviderMessages.contract} address={verifyingContract} />
         )}
       </SendInfoCard>
-      <DappWarning
-        kind="note"
-        text={isUnseen ? ProviderMessages.unseenSignature : ProviderMessages.trustWarning}
-      />
+      {!isUnseen && <DappWarning kind="note" text={ProviderMessages.trustWarning} />}
       <TypedFields fields={fields} />
     </DappApprovalView>
   );

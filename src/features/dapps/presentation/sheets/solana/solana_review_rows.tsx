@@ -1,3 +1,4 @@
+import { Fragment } from 'react';
 import { shortenEthAddress } from '#/core/dapps/shorten_address';
 import { SendInfoRow } from '#/design_system/payment/send_info_row';
 import { DappMessages } from '#/l10n/dapp_messages';
@@ -26,32 +27,52 @@ interface ReviewProps {
   readonly place: number;
 }
 
-/** What leaves the wallet, what comes, and who may take from it later. */
+/**
+ * What leaves the wallet, who may take from it later, and what comes. Anybody can fill a wallet with worthless tokens, or give
+ * them to it in the same transaction, and have what costs something stand below them.
+ */
 export function SolanaReviewRows({ place, review }: ReviewProps) {
   const { accountSetup, approvals, memos, payees, receives, sends, upgrades } = review;
-  return (
-    <>
-      {knownFirst(sends).map((change, index) => (
+  const costs = [
+    ...knownFirst(sends).map((change, index) => ({
+      ...change,
+      row: (
         <ChangeRow
-          key={idOf(change)}
+          key={`send ${change.mint}`}
           label={DappMessages.send}
           change={change}
           viewKey={`solana_tx_send_${place}_${index}`}
         />
-      ))}
+      ),
+    })),
+    ...knownFirst(largestFirst(approvals)).map((approval, index) => ({
+      ...approval,
+      row: (
+        <AllowanceRows
+          // biome-ignore lint/suspicious/noArrayIndexKey: they never change, and one can come twice
+          key={`allowance ${index}`}
+          allowance={allowanceOf(approval)}
+          viewKey={`solana_tx_allowance_${place}_${index}`}
+        />
+      ),
+    })),
+  ];
+  return (
+    <>
+      {knownFirst(costs).map(({ row }) => row)}
       {payees.map((payee, index) => (
-        <SendInfoRow
-          key={`${payee.address} ${payee.mint}`}
-          label={DappMessages.to}
-          viewKey={`solana_tx_to_${place}_${index}`}
-        >
-          <ShortAddress address={payee.address} shorten={shortenEthAddress} />
+        <Fragment key={`${payee.address} ${payee.mint}`}>
+          <AddressRow
+            label={DappMessages.to}
+            address={payee.address}
+            viewKey={`solana_tx_to_${place}_${index}`}
+          />
           {payees.length > 1 && (
-            <SecondLine>
+            <SendInfoRow label={DappMessages.amount} viewKey={`solana_tx_to_${place}_${index}_amount`}>
               <ChangeAmount change={payee} />
-            </SecondLine>
+            </SendInfoRow>
           )}
-        </SendInfoRow>
+        </Fragment>
       ))}
       {receives.map((change, index) => (
         <ChangeRow
@@ -59,14 +80,6 @@ export function SolanaReviewRows({ place, review }: ReviewProps) {
           label={DappMessages.receive}
           change={change}
           viewKey={`solana_tx_receive_${place}_${index}`}
-        />
-      ))}
-      {approvals.map((approval, index) => (
-        <AllowanceRows
-          // biome-ignore lint/suspicious/noArrayIndexKey: they never change, and one can come twice
-          key={index}
-          allowance={allowanceOf(approval)}
-          viewKey={`solana_tx_allowance_${place}_${index}`}
         />
       ))}
       {upgrades.map((program) => (
@@ -133,12 +146,18 @@ export function SolanaWarnings({ requester, reviews }: WarningsProps) {
   );
 }
 
-/** Anybody can fill a wallet with worthless tokens, and have a payment of good ones stand below them. */
+/** Those first that the wallet can name. */
 export function knownFirst<Change extends Pick<SolanaAssetChange, 'asset' | 'mint'>>(
   changes: readonly Change[],
 ): readonly Change[] {
   const isKnown = (change: Change) => change.mint === null || solanaTickerOf(change) !== null;
   return [...changes.filter(isKnown), ...changes.filter((change) => !isKnown(change))];
+}
+
+export function largestFirst<Change extends { readonly amount: bigint }>(
+  changes: readonly Change[],
+): readonly Change[] {
+  return changes.toSorted((one, other) => (one.amount < other.amount ? 1 : -1));
 }
 
 /** Besides its fee, and what others read in it. */

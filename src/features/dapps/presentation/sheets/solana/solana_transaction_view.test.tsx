@@ -59,7 +59,8 @@ test('a payment says who gets it, whatever its page shows', () => {
   };
   const [one, other] = [wallet, wrappedSolMint].map(shortenEthAddress);
   expect(shownFor(...payees.slice(0, 1))).toEqual([one]);
-  expect(shownFor(...payees)).toEqual([`${one} · 0.000000007 SOL`, `${other} · 0.000000007 SOL`]);
+  const amount = '0.000000007 SOL';
+  expect(shownFor(...payees)).toEqual([one, amount, other, amount]);
 });
 
 test('several transactions have their own lists, and one fee', () => {
@@ -96,13 +97,34 @@ test('what stands in the last of many transactions is said above them all', () =
   expect(rows.slice(0, 5)).toEqual([
     ['You send', '4.000000014 SOL'],
     ['You send', '5 USDC'],
-    ['You send', expect.stringContaining('Unknown token')],
     ['Allowance', '5 USDC'],
+    ['You send', expect.stringContaining('Unknown token')],
     ['You send', '0.000000007 SOL'],
   ]);
   expect(textsOf('section p, p[data-kind]')).toEqual([
     expect.stringContaining('could move all of your USDC'),
     SolanaDappMessages.unseen,
+  ]);
+});
+
+test('no gift and no worthless token stands above what costs something', () => {
+  const worthless = { ...change, mint: wallet };
+  const usdc = { ...change, mint: VerifiedAssets.usdcOnSolana.contract, asset: VerifiedAssets.usdcOnSolana };
+  const allowance = { ...usdc, delegate: wallet, unlimited: false };
+  const { rows } = show({
+    ...nothing,
+    sends: [worthless, change],
+    receives: [usdc],
+    approvals: [{ ...allowance, ...worthless }, allowance, { ...allowance, amount: 9n }],
+  });
+  const labels = rows.map(([label, value]) => (label === 'Allowance' ? value : label));
+  expect(labels.filter((label) => !['Token', 'Spender', 'Network fee'].includes(`${label}`))).toEqual([
+    'You send',
+    '0.000000009 USDC',
+    '0.000000007 USDC',
+    'You send',
+    expect.stringContaining('0.000000007'),
+    'You receive',
   ]);
 });
 
@@ -160,6 +182,11 @@ test('a fee far above the usual is no small matter', () => {
   };
   expect(shownFor(5_000n)).toEqual([[], 1]);
   expect(shownFor(2_800_005_000n)).toEqual([['2.800005 SOL'], 0]);
+  cleanup();
+  const gift = { ...nothing, receives: [change], fee: 2_000_000_000n };
+  expect(show(gift).rows[0]).toEqual(['Network fee', '2 SOL']);
+  cleanup();
+  expect(show(gift, gift).rows[0]).toEqual(['Network fee', '4 SOL']);
 });
 
 test('SOL as a token has a name that people know', () => {
