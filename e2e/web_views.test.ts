@@ -95,11 +95,16 @@ async function open(path: string): Promise<void> {
 async function hold(id: string): Promise<void> {
   const { x, y } = await hand.placeOf(id);
   const box = (await page.locator('canvas').boundingBox()) ?? expect.fail('no page');
-  const fingers = await page.context().newCDPSession(page);
-  const touchPoints = [{ x: box.x + x, y: box.y + y }];
-  await fingers.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints });
+  const finger = await page.context().newCDPSession(page);
+  // Only a touch that comes from the mouse can be held for the browser's menu, until there is another one.
+  await finger.send('Emulation.setEmitTouchEventsForMouse', { enabled: true, configuration: 'desktop' });
+  const place = { x: box.x + x, y: box.y + y, button: 'left', clickCount: 1 } as const;
+  // Neither is ever answered.
+  void finger.send('Input.dispatchMouseEvent', { ...place, type: 'mousePressed' }).catch(() => {});
   await wait(900);
-  await fingers.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+  void finger.send('Input.dispatchMouseEvent', { ...place, type: 'mouseReleased' }).catch(() => {});
+  await wait(100);
+  await finger.send('Emulation.setEmitTouchEventsForMouse', { enabled: false });
 }
 
 test('on a page people tap, write, choose, copy, scroll, connect, send a file and go back', async () => {
@@ -335,11 +340,16 @@ test('on a page people tap, write, choose, copy, scroll, connect, send a file an
   await expect.poll(async () => (await seen()).ended).toBe(2);
   // A finger that turns over pictures doesn't mean the page before.
   await wait(300);
-  for (const x of [60, 100, 150, 200, 250, 300, 340, null]) {
-    const type = x === null ? 'touchEnd' : x === 60 ? 'touchStart' : 'touchMove';
-    await fingers.send('Input.dispatchTouchEvent', { type, touchPoints: x === null ? [] : [{ x, y: 400 }] });
+  for (const x of [60, 100, 150, 200, 250, 300, 340]) {
+    const touchPoints = [{ x, y: 400 }];
+    await fingers.send('Input.dispatchTouchEvent', {
+      type: x === 60 ? 'touchStart' : 'touchMove',
+      touchPoints,
+    });
     await wait(16);
   }
+  await wait(100); // What is flung would take the next tap.
+  await touch('touchEnd');
   await wait(500);
   expect(await hand.inside('location.search + screen.orientation.type')).toBe('?nextportrait-primary');
   await key('back').tap();
@@ -365,6 +375,7 @@ test('people hold a finger on an address and copy what they see, whatever the pa
     <p>Pay to <b>${address.slice(0, 6)}</b><i id="address">${address.slice(6, 30)}</i>${address.slice(30)}, please.</p>
     <p><input id="order" readonly value="A-12 34"></p>
     <p>地址：<i id="dense">TXyz-1234</i>。</p>
+    <p><input id="refund"></p>
     <p><button id="pay">Pay <i id="now">now</i></button></p>\`)`);
   const copies = async (id: string, text: string) => {
     await hold(id);
@@ -374,6 +385,10 @@ test('people hold a finger on an address and copy what they see, whatever the pa
   await copies('address', address);
   await copies('order', 'A-12 34');
   await copies('dense', 'TXyz-1234');
+  // Whoever is slow to choose a field writes there all the same.
+  await hold('refund');
+  await page.keyboard.type('0xabc');
+  await hand.says('refund').toBe('0xabc');
   // A slow press on a button is one, and chooses nothing.
   await hand.inside('void (pay.onclick = () => { window.isPaid = true })');
   await hold('now');

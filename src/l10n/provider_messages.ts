@@ -38,8 +38,7 @@ export const ProviderMessages = {
   allowance: 'Allowance',
   unlimited: 'Unlimited',
   mayBeCollectible: 'If this token is a collectible, the number says which one, not how many.',
-  offersCollectible:
-    'Whoever pays what this order asks gets the collectible. Check the price in the message below.',
+  offersCollectible: 'Whoever pays what this order asks gets the collectible. Check what you receive for it.',
   contract: 'Contract',
   value: 'Value',
   function: 'Function',

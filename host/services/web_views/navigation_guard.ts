@@ -29,7 +29,7 @@ export class NavigationGuard {
   #type = '';
   #isForm = false;
 
-  /** `expect` hears of each page that has been answered and is about to come. */
+  /** `expect` hears of each page that is about to come. */
   constructor(ask: AskMayOpen, expect: (url: string) => void) {
     this.#ask = ask;
     this.#expect = expect;
@@ -39,6 +39,9 @@ export class NavigationGuard {
     if (isMainFrame) {
       this.#type = type;
       this.#isForm = false;
+      if (/^(about|blob):/i.test(url)) {
+        this.#expect(url); // Nobody is asked for it.
+      }
     }
     this.offerElsewhere(url, isMainFrame);
   }

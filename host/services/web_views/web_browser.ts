@@ -75,6 +75,11 @@ const disabledFeatures = [
   'Presentation',
   'DocumentPictureInPictureAPI',
   'WebOTP',
+  // For these the browser first loads some gigabytes, or never answers.
+  'AIPromptAPI',
+  'AISummarizationAPI',
+  'TranslationAPI',
+  'LanguageDetectionAPI',
   // As on a phone. Such a thread belongs to several pages, so it would go on while nobody sees the one that began it.
   'SharedWorker',
 ];
@@ -272,8 +277,8 @@ async function start(program: string, options: WebBrowserOptions): Promise<Brows
     // It would let a site fill nearly the whole disk, where the wallet writes, too. Of many sites `SiteStorage` takes care.
     `--enable-features=StorageQuotaSettings:PoolSizeBytes/${mostKept}`,
     // A document ends when the next one comes: its requests must not wake up again.
-    // Nor does a finger that turns over pictures mean the page before.
-    '--disable-features=BackForwardCache,Translate,OverscrollHistoryNavigation',
+    // Nor does a finger that turns over pictures mean the page before, nor is anything paid in a window that nobody sees.
+    '--disable-features=BackForwardCache,Translate,OverscrollHistoryNavigation,WebPayments',
   ];
   const browser = startBrowser(program, options.folder, flags, withoutDialogs, 'inherit');
   try {

@@ -473,7 +473,7 @@ export class WebPage {
         }
         const site = this.#openerSite;
         this.#openerSite = null;
-        const isKnown = !isNameless || site !== null;
+        const isKnown = !isNameless || Boolean(site);
         this.#pictures.awaitPage(isKnown ? 0 : Number.POSITIVE_INFINITY);
         if (isKnown) {
           void this.#refresh({ url: url + urlFragment, site, title: '', failure: null });
@@ -488,10 +488,10 @@ export class WebPage {
     }
   }
 
-  /** Of a page without an address. Nobody sees it before it is known whose it is, for it can be anybody's. */
+  /** Of a page without an address. Nobody sees it before it is known whose it is, or when it is no site's. */
   async #tellSite(url: string, frame: PageFrame | undefined): Promise<void> {
     const document = await frame?.document.catch(() => null);
-    if (document && frame === this.#frames.find(this.#target.id)) {
+    if (document?.origin && frame === this.#frames.find(this.#target.id)) {
       this.#pictures.beginPage();
       void this.#refresh({ url, site: document.origin, title: '', failure: null });
     }
@@ -659,9 +659,10 @@ export class WebPage {
   }
 
   async #free(): Promise<boolean> {
+    const isOnItsWay = this.#isLeaving || this.#state.now.progress < 1;
     this.#isLeaving = true;
     this.#order('Page.handleJavaScriptDialog', { accept: false });
-    if (this.#state.now.progress < 1) {
+    if (isOnItsWay) {
       this.#order('Page.stopLoading'); // Else it would seem to hang.
     }
     if ((await this.#answers()) || (await this.#interrupt())) {

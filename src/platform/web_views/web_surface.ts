@@ -446,6 +446,11 @@ export class WebSurface {
       }
     };
     let isHeldBack = false;
+    field.addEventListener('blur', () => {
+      if (this.#fingers.size > 0) {
+        field.focus({ preventScroll: true }); // The browser takes it away once a finger has lain there for a while.
+      }
+    });
     field.addEventListener('focus', ({ relatedTarget: last }) => {
       if (last) {
         this.element.toggleAttribute('data-by-keys', usesRealKeys());

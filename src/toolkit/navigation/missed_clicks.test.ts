@@ -50,3 +50,25 @@ test('a text field that a slow hand has opened keeps its focus when the same han
   expect(document.activeElement).not.toBe(field);
   stop();
 });
+
+test('a tap right after a swipe over what doesn’t scroll presses', () => {
+  const stop = makeMissedClicks();
+  document.body.innerHTML = '<button>Back</button>';
+  const button = document.querySelector('button') ?? expect.fail();
+  document.elementFromPoint = () => button;
+  let clicks = 0;
+  button.addEventListener('click', () => {
+    clicks += 1;
+  });
+  const touch = { bubbles: true, cancelable: true, isPrimary: true, pointerType: 'touch' };
+  const move = (target: Element, pointerId: number, clientX: number) => {
+    target.dispatchEvent(new PointerEvent('pointerdown', { ...touch, pointerId }));
+    target.dispatchEvent(new PointerEvent('pointerup', { ...touch, pointerId, clientX }));
+  };
+  move(button, 1, 0);
+  expect(clicks).toBe(0); // The browser makes this click.
+  move(document.body, 2, 200);
+  move(button, 3, 0);
+  expect(clicks).toBe(1);
+  stop();
+});

@@ -7,6 +7,9 @@ export const largestMove = 18;
 /** The slowest hand that only wants to tap lifts its finger sooner. One that lies there for longer, while others tap, rests. */
 export const slowestTapMs = 1_600;
 
+/** After a swipe over what doesn't scroll, such as a web page's picture, the browser takes a tap for a wish to stop it. */
+const longestFlingMs = 2_000;
+
 /** The finger whose click was made here. */
 let made: number | null = null;
 
@@ -34,6 +37,8 @@ export function makeMissedClicks(): Cancel {
   const fingers = new Map<number, Finger>();
   let lifted: Finger | null = null;
   let isTouch = false;
+  /** When a finger last moved over what doesn't scroll. */
+  let swipedAt = Number.NEGATIVE_INFINITY;
   /** What gets the focus of a text field when the finger is lifted. */
   let heir: HTMLElement | null = null;
   const ending = new AbortController();
@@ -68,11 +73,11 @@ export function makeMissedClicks(): Cancel {
     }
     click(target, event);
   };
+  const hasMoved = ({ clientX, clientY }: PointerEvent, { x, y }: Finger) =>
+    Math.hypot(clientX - x, clientY - y) > largestMove;
   const press = (event: PointerEvent, finger: Finger) => {
-    const { x, y } = finger;
-    const target = finger.control && meantBy(finger, document.elementFromPoint(x, y));
-    const hasMoved = Math.hypot(event.clientX - x, event.clientY - y) > largestMove;
-    if (target && !hasMoved) {
+    const target = finger.control && meantBy(finger, document.elementFromPoint(finger.x, finger.y));
+    if (target && !hasMoved(event, finger)) {
       // Of two that came down together one taps.
       for (const other of fingers.values()) {
         other.control = null;
@@ -83,7 +88,10 @@ export function makeMissedClicks(): Cancel {
   };
   const onUp = (event: PointerEvent) => {
     const isResting = lifted?.isAmongOthers && event.timeStamp - lifted.at > slowestTapMs;
-    const isMissed = lifted?.isAmongOthers || lifted?.isHeld;
+    const isMissed = lifted?.isAmongOthers || lifted?.isHeld || event.timeStamp - swipedAt < longestFlingMs;
+    if (lifted && hasMoved(event, lifted)) {
+      swipedAt = event.timeStamp;
+    }
     // Who counts such taps itself says so.
     if (lifted && isMissed && !isResting && !event.defaultPrevented) {
       press(event, lifted);

@@ -137,7 +137,7 @@ test.each([
   {
     what: 'coins or tokens',
     orders: [{}, { value: '0x68' }, { value: '0xc8' }, tokens(100n), tokens(101n), tokens(200n)],
-    repeated: [false, true, false, false, true, false],
+    repeated: [false, true, true, false, true, true],
   },
   {
     what: 'two of a collection, and an allowance that can be used up by now',
@@ -167,7 +167,7 @@ test.each([
       { ...allowance, data: allowance.data.replace(/64$/, 'ff') },
       tokens(255n),
     ],
-    repeated: [false, true, false, true],
+    repeated: [false, true, true, true],
   },
   {
     what: 'an allowance for somebody else, but for "Permit2", which waits for a signature',
@@ -244,6 +244,28 @@ test.each([
     expect(world.asked).toMatchObject([false, true].map((isRepeated) => ({ subject: { isRepeated } })));
   },
 );
+
+test.each([
+  ['Permit', [...addresses('spender'), ...numbers('value')], { spender: payee, value: 100 }, true],
+  [
+    'Order',
+    [...addresses('sellToken'), ...numbers('sellAmount')],
+    { sellToken: usdt.contract, sellAmount: 100 },
+    false,
+  ],
+])('an allowance is used up by a sale, and nothing else: %s', async (type, members, message, isRepeated) => {
+  const { from, mine, page, pay, wallet, world } = await startShop();
+  await pay(allowance);
+  await mine(wallet);
+  const data = {
+    types: { EIP712Domain: addresses('verifyingContract'), [type]: members },
+    primaryType: type,
+    domain: { verifyingContract: usdt.contract },
+    message,
+  };
+  await page.request('eth_signTypedData_v4', [from, data]);
+  expect(world.asked[1]).toMatchObject({ subject: { isRepeated } });
+});
 
 test('a payment whose answer is lost gives its hash, and the same is not paid twice', async () => {
   const { mine, node, pay, received, wallet, world } = await startShop();

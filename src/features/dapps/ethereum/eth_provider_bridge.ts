@@ -182,7 +182,8 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
               : order,
           ),
         );
-        const payments = orders.slice(0, mostPayments).map((order) => orderIn(order, call));
+        const market = subject.summary.verifyingContract?.toLowerCase();
+        const payments = orders.slice(0, mostPayments).map((order) => orderIn(order, call, { market }));
         const pageOrders = orders.length > 0 ? payments : [unreadOrder(subject, call)];
         const isRepeated = this.#approved.hasLike(pageOrders);
         await this.#askToSign(call, { ...subject, orders, isRepeated });
@@ -220,7 +221,7 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
     this.requireScreen(call);
     const known = decodeEthCalldata(data, to, tokens(), value, call.address);
     const asked = await withTrueDecimals(call.wallet, known);
-    const orders = [orderIn(asked, call, data)];
+    const orders = [orderIn(asked, call, { data })];
     const row = historyRowFor(asked);
     const intent = await withEarlierAllowance(call, asked);
     const callsOwnProgram = data !== '0x' && to.toLowerCase() === call.address && (await hasProgram(call));
@@ -297,7 +298,13 @@ function mayHaveProgram(call: EthCall): Promise<boolean> {
   return withTimeLimit(hasProgram(call), longestReadMs, () => true).catch(() => true);
 }
 
-function orderIn(intent: EthTxIntent, call: EthCall, data = ''): PageOrder {
+interface OrderSource {
+  readonly data?: string;
+  /** Whose order people sign. */
+  readonly market?: string;
+}
+
+function orderIn(intent: EthTxIntent, call: EthCall, { data = '', market }: OrderSource = {}): PageOrder {
   if (intent.kind === 'contractCall' && intent.ofToken?.kind === 'tokenTransfer') {
     return orderIn(intent.ofToken, call); // A little ether beside it makes no other payment.
   }
@@ -308,9 +315,16 @@ function orderIn(intent: EthTxIntent, call: EthCall, data = ''): PageOrder {
   if (intent.kind === 'tokenApprove') {
     const { adds, allowance, spender: payee, to: asset } = intent;
     const amount = tokenAmountText({ ...intent, amount: allowance });
-    return isAllowanceKeeper(payee)
-      ? otherOrder('') // It gives nothing to anybody before a further signature.
-      : paymentOrder(call, { asset, amount, payee, kind: adds ? 'order' : 'allowance' });
+    if (isAllowanceKeeper(payee)) {
+      return otherOrder(''); // It gives nothing to anybody before a further signature.
+    }
+    const isSale = payee.toLowerCase() === market;
+    return paymentOrder(call, {
+      asset,
+      amount,
+      payee,
+      kind: isSale ? 'sale' : adds ? 'payment' : 'allowance',
+    });
   }
   // What is paid with a call has other data each time, such as the number of an order.
   const { to, value: amount } = intent;
@@ -319,10 +333,11 @@ function orderIn(intent: EthTxIntent, call: EthCall, data = ''): PageOrder {
     : otherOrder(`${call.address} ${to} ${callText(data)}`);
 }
 
-/** For typed data of which nobody knows whether it pays. */
+/** For typed data of which nobody knows whether it pays. By what names no contract people sign in, or vote. */
 function unreadOrder({ summary }: StructuredData, { address }: EthCall): PageOrder {
   const { fields, primaryType, verifyingContract } = summary;
-  return otherOrder([address, verifyingContract, primaryType, ...fields.flat()].join(' '));
+  const text = [address, verifyingContract, primaryType, ...fields.flat()].join(' ');
+  return otherOrder(verifyingContract === null ? '' : text);
 }
 
 /** As EIP-2255 has them. */

@@ -27,3 +27,32 @@ test.each([
   const next = paymentOrder({ address: 'wallet', origin }, { ...order, amount: 105n, payee });
   expect(approved.hasLike([next])).toBe(isSame);
 });
+
+test('who takes allowances back is told nothing', () => {
+  const approved = new ApprovedPayments();
+  const order = (payee: string, amount: bigint) =>
+    paymentOrder(
+      { address: 'wallet', origin: 'https://shop.example' },
+      { asset: 'USDT', amount, payee, kind: 'allowance' },
+    );
+  for (const [payee, amount, isTold] of [
+    ['first', 0n, false],
+    ['second', 0n, false],
+    ['second', 5n, false],
+    ['second', 9n, true],
+  ] as const) {
+    expect(approved.hasLike([order(payee, amount)])).toBe(isTold);
+    approved.addAll([order(payee, amount)]);
+  }
+});
+
+test('a page that names another amount a moment later asks for the same, too', () => {
+  vi.useFakeTimers();
+  const approved = new ApprovedPayments();
+  const order = (amount: bigint, asset = 'ETH') =>
+    paymentOrder({ address: 'wallet', origin: 'https://shop.example' }, { asset, amount, payee: 'payee' });
+  approved.addAll([order(100n)]);
+  expect([order(120n), order(120n, 'USDT')].map((next) => approved.hasLike([next]))).toEqual([true, false]);
+  vi.advanceTimersByTime(600_000);
+  expect([order(120n), order(105n)].map((next) => approved.hasLike([next]))).toEqual([false, true]);
+});

@@ -1,10 +1,13 @@
 const mostKept = 100;
 const dayMs = 86_400_000;
+/** For so long a page that says that a payment has failed may ask for another amount. */
+const momentMs = 300_000;
 /** In characters. A page can send megabytes, and their beginning tells them from others. */
 const longestText = 10_000;
 
 interface Approval {
   readonly orders: readonly string[];
+  readonly coins: readonly string[];
   readonly at: number;
 }
 
@@ -14,6 +17,8 @@ export interface PageOrder {
   readonly kept: readonly string[];
   /** Under which an earlier one is found that did about the same. */
   readonly sought: readonly string[];
+  /** What it pays with, and for which site. */
+  readonly coin?: string;
 }
 
 /** What isn't known to pay, and is the same only when all of it is. */
@@ -29,9 +34,9 @@ interface PagePayment {
   readonly payee: string;
   /**
    * - allowance: it lets somebody take as much. The next one takes its place, but what was taken by then has gone.
-   * - order: so does this, once. Sites ask for an allowance before it, which it uses up.
+   * - sale: so does this, once. Markets ask for an allowance before it, which it uses up.
    */
-  readonly kind?: 'payment' | 'allowance' | 'order';
+  readonly kind?: 'payment' | 'allowance' | 'sale';
 }
 
 /**
@@ -46,11 +51,17 @@ export function paymentOrder(
   // However many names the site has below its own.
   const site = new URL(origin).hostname.split('.').slice(-2).join('.');
   const [paid, allowed] = [to(site), to(`${site}/allowance`)];
+  if (/^#?0$/.test(`${amount}`)) {
+    return { kept: [], sought: [] }; // It takes an allowance back.
+  }
+  const coin = `${address} ${asset} ${site}`;
   if (kind === 'allowance') {
-    return { kept: [allowed], sought: [paid, allowed] };
+    return { kept: [allowed], sought: [paid, allowed], coin: `${coin}/allowance` };
   }
   const kept = [to(payee), paid];
-  return { kept, sought: kind === 'order' ? kept : [...kept, allowed] };
+  const sought = kind === 'sale' ? kept : [...kept, allowed];
+  // Of a collection each is another one.
+  return { kept, sought, coin: `${amount}`.includes('#') ? undefined : coin };
 }
 
 /**
@@ -68,20 +79,22 @@ export class ApprovedPayments {
   }
 
   hasLike(orders: readonly PageOrder[]): boolean {
-    return orders.some(({ sought }) => sought.some((order) => this.has(order)));
+    const latest = this.#approvals.filter(({ at }) => performance.now() - at < momentMs);
+    const coins = latest.flatMap((approval) => approval.coins);
+    return orders.some(
+      ({ coin = '', sought }) => coins.includes(coin) || sought.some((order) => this.has(order)),
+    );
   }
 
   add(order: string): void {
-    this.#keep([order]);
+    this.addAll([{ kept: [order], sought: [] }]);
   }
 
   /** What was approved at once. However many they are, they push out one earlier approval. */
-  addAll(orders: readonly PageOrder[]): void {
-    this.#keep(orders.flatMap(({ kept }) => kept));
-  }
-
-  #keep(orders: readonly string[]): void {
-    this.#approvals = [...this.#approvals, { orders, at: performance.now() }].slice(-mostKept);
+  addAll(approved: readonly PageOrder[]): void {
+    const orders = approved.flatMap(({ kept }) => kept);
+    const coins = approved.flatMap(({ coin = [] }) => coin);
+    this.#approvals = [...this.#approvals, { orders, coins, at: performance.now() }].slice(-mostKept);
   }
 }
 

@@ -7,6 +7,7 @@ import { memoProgram, stakeProgram } from '#/core/wallet/solana/solana_programs'
 import { oneSol, startSolanaWorld } from '#/core/wallet/solana/testing/solana_world';
 import { activityOf } from '#/core/wallet/testing/token_wallet_parts';
 import { deferred } from '#/toolkit/deferred';
+import { newStopwatch } from '../testing/new_stopwatch';
 import { newSolanaBridge } from '../testing/solana_bridge';
 import { solanaPageTransaction } from '../testing/solana_page_transaction';
 
@@ -103,11 +104,13 @@ test('so does who pays as much to another payee, or with a step that does nothin
     getTransferSolInstruction({ source, destination, amount });
   const idle = { programAddress: stakeProgram as Address, data: Uint8Array.of(13, 0, 0, 0) };
   const [another, third] = [unusedSolanaAddress(), unusedSolanaAddress()] as [Address, Address];
+  const passTime = newStopwatch();
   for (const steps of [[pay(payee)], [pay(another)], [pay(payee), idle], [pay(third, oneSol / 8n)]]) {
     const blockhash = chain.blockhashAt(chain.slot);
     const transaction = base64.encode(solanaPageTransaction({ steps, feePayer: address, blockhash }));
     await page.request('solana_signTransaction', { address, transaction });
     chain.mine(200);
+    passTime();
   }
   expect(world.asked).toMatchObject([null, 'paid', 'paid', null].map((earlier) => ({ earlier })));
 });

@@ -3,7 +3,7 @@ import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js';
 import type { AppPreferences } from '#/core/preferences/stored_keys';
 import { AppLogger } from '#/core/utils/logger';
 import { largestShareOf } from '#/core/wallet/payments/largest_share';
-import { isSameOrder, payeeIn } from '#/core/wallet/payments/payment_under_way';
+import { isSameOrder } from '#/core/wallet/payments/payment_under_way';
 import {
   associatedTokenProgram,
   computeBudgetProgram,
@@ -78,11 +78,6 @@ interface SignedTransaction {
   readonly blockhash: string;
   /** What it does, which nobody can read from it, and how much it pays. */
   readonly order: string;
-}
-
-/** Tells whom it pays, or what else it does. */
-export function solanaPartyIn(transaction: Uint8Array): string {
-  return payeeIn(partsOf(transaction).order);
 }
 
 function partsOf(transaction: Uint8Array): SignedTransaction {

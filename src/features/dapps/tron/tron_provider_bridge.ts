@@ -206,7 +206,7 @@ function orderIn(intent: TronTxIntent, call: TronCall): PageOrder {
     case 'tokenApprove': {
       const { adds, contract: asset, spender: payee } = intent;
       const amount = tokenAmountText(intent);
-      return paymentOrder(call, { asset, amount, payee, kind: adds ? 'order' : 'allowance' });
+      return paymentOrder(call, { asset, amount, payee, kind: adds ? 'payment' : 'allowance' });
     }
     case 'contractCall': {
       const { callValue: amount, contract, data, ofToken } = intent;

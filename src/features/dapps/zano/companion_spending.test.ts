@@ -14,6 +14,7 @@ import {
 import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
 import { deferred } from '#/toolkit/deferred';
 import { newCompanion } from '../testing/new_companion';
+import { newStopwatch } from '../testing/new_stopwatch';
 import { signInMessage } from '../testing/sign_in_message';
 
 let app: ReturnType<typeof newCompanion>;
@@ -72,8 +73,10 @@ test('who pays a page that says it has got nothing reads that they have approved
       [to('Zx3', '12')],
     ].map((destinations) => ({ destinations })),
   ];
+  const passTime = newStopwatch();
   for (const order of orders) {
     await approve('TRANSFER', order);
+    passTime();
   }
   // Whoever has two proposals can take both.
   const swap = { currentAssetID: zanoAssetId, currentAssetAmount: '1', destinationAssetID: zanoAssetId };
@@ -85,6 +88,7 @@ test('who pays a page that says it has got nothing reads that they have approved
 });
 
 test('so does who burns it, or pays another order of the same shop on another site', async () => {
+  const passTime = newStopwatch();
   const burn = { assetId: zanoAssetId, burnAmount: '2' };
   const [first, second] = ['11', '22'].map((order) => `iZ${'7'.repeat(90)}${order.repeat(8)}`);
   for (const [method, params] of [
@@ -95,6 +99,7 @@ test('so does who burns it, or pays another order of the same shop on another si
     ['TRANSFER', { destination: first, amount: '7' }],
   ] as const) {
     await approve(method, params);
+    passTime();
   }
   await app.trust('https://pay.example');
   page = app.openPage('https://pay.example');

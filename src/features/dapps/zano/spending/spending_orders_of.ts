@@ -30,7 +30,11 @@ export function spendingOrdersOf(
     }
     case 'ionicSwap':
     case 'swapAccept':
-      return orderOf(spending.send, `swap/${assetIn(spending.receive)}`);
+      // People trade several times within minutes.
+      return orderOf(spending.send, `swap/${assetIn(spending.receive)}`).map((order) => ({
+        ...order,
+        coin: undefined,
+      }));
     case 'burn': {
       const { amount, payment } = spending;
       return [

@@ -55,6 +55,55 @@ test('what leaves beside the tokens that the sheet names is said above them', ()
   expect(firstOf('5000000000000000000')?.textContent).toContain("can't tell");
 });
 
+const item = (path: string, kind: string, ...amounts: readonly string[]) => [
+  [`${path}.itemType`, kind] as const,
+  ...['startAmount', 'endAmount'].map((name, place) => [`${path}.${name}`, amounts[place] ?? ''] as const),
+];
+
+test.each([
+  [
+    'the lower end of a price that moves',
+    [
+      ['consideration[0].recipient', account.toLowerCase()],
+      ...item('consideration[0]', '0', '1', '0x16345785d8a0000'),
+    ],
+    '0.000000000000000001 ETH',
+  ],
+  [
+    'nothing',
+    [['consideration[0].recipient', contract], ...item('consideration[0]', '0', '9', '9')],
+    '0 ETH',
+  ],
+  [
+    'another token',
+    [['consideration[0].recipient', account], ...item('consideration[0]', '1', '9', '9')],
+    undefined,
+  ],
+  ['one of several offers', [['tree[1].offerer', account]], undefined],
+] as const)('who sells a collectible reads what they receive at least: %s', (_, paid, price) => {
+  const summary = {
+    name: 'Market',
+    primaryType: 'OrderComponents',
+    verifyingContract: contract,
+    fields: [['offerer', account] as const, ...paid],
+  };
+  const order = {
+    kind: 'tokenApprove',
+    to: token,
+    spender: contract,
+    allowance: 1n,
+    number: 77n,
+    unlimited: false,
+    token: null,
+  } as const;
+  const subject = { kind: 'typedData', data: { prettyJson: '{}' }, summary, orders: [order] } as const;
+  const requester = { tabId: '', host: 'shop.example', address: account };
+  const { container } = render(
+    <EthTypedDataView requester={requester} subject={subject} onAnswer={() => {}} />,
+  );
+  expect(container.querySelector('[data-key="eth_sign_price"] dd')?.textContent).toBe(price);
+});
+
 test('what a page calls its fields is no word of the wallet', () => {
   const container = show('Refund', contract, [
     ['You receive', '500 USDC'],

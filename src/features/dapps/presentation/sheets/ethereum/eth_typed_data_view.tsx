@@ -1,10 +1,12 @@
 import { erc20AssetId } from '#/core/wallet/evm/erc20_asset_id';
 import { SendInfoCard } from '#/design_system/payment/send_info_card';
+import { SendInfoRow } from '#/design_system/payment/send_info_row';
 import { BrowserMessages } from '#/l10n/browser_messages';
 import { DappMessages } from '#/l10n/dapp_messages';
 import { ProviderMessages } from '#/l10n/provider_messages';
 import type { EthTokenIntent } from '../../../ethereum/decode_eth_calldata';
 import type { StructuredData } from '../../../ethereum/eth_requests';
+import { etherForSale } from '../../../ethereum/ether_for_sale';
 import { isOrderToAccount } from '../../../ethereum/is_order_to_account';
 import type { DappRequester } from '../../../frame/dapp_approval_request';
 import { AddressRow } from '../address_row';
@@ -17,6 +19,7 @@ import { EthIntentRows, shownAllowanceOf } from './eth_intent_rows';
 import { ethSheets } from './eth_sheets';
 import { ethSignTitle } from './eth_sign_title';
 import { TypedFields } from './typed_fields';
+import { WeiAmount } from './wei_amount';
 
 /** Those of which the person has some come first, and all of them stand among the fields. */
 const mostOrders = 20;
@@ -30,6 +33,8 @@ export function EthTypedDataView({ requester, subject, ...view }: EthTypedDataVi
   const { data, isRepeated, isUnseen, orders, summary } = subject;
   const { fields, name, primaryType, verifyingContract } = summary;
   const isHeld = ({ to }: EthTokenIntent) => (requester.holdings?.get(erc20AssetId(to)) ?? 0n) > 0n;
+  const isForSale = orders.some((order) => order.kind === 'tokenApprove' && typeof order.number === 'bigint');
+  const price = isForSale ? etherForSale(summary, requester.address) : null;
   const listed = [...orders.filter(isHeld), ...orders.filter((order) => !isHeld(order))];
   return (
     <DappApprovalView
@@ -68,7 +73,7 @@ export function EthTypedDataView({ requester, subject, ...view }: EthTypedDataVi
         )}
         requester={requester}
       />
-      {orders.some((order) => order.kind === 'tokenApprove' && typeof order.number === 'bigint') && (
+      {isForSale && (
         <DappWarning kind="note" text={ProviderMessages.offersCollectible} viewKey="eth_sign_offer" />
       )}
       {orders.length > 0 && fields.some(([path]) => path === 'tokenId') && (
@@ -79,6 +84,11 @@ export function EthTypedDataView({ requester, subject, ...view }: EthTypedDataVi
           {listed.slice(0, mostOrders).map((order) => (
             <EthIntentRows key={order.to} intent={order} />
           ))}
+          {price !== null && (
+            <SendInfoRow label={DappMessages.receive} isEmphasized viewKey="eth_sign_price">
+              <WeiAmount wei={price} />
+            </SendInfoRow>
+          )}
         </SendInfoCard>
       )}
       <SendInfoCard>
