@@ -95,6 +95,7 @@ test('someone visits a shop, fills in its fields, goes on and back, and is known
   await expect.poll(() => app.webPage.inside('location.search + document.readyState')).toBe('complete');
   await app.webPage.tap('popup');
   await app.shows('browser_tabs', '2');
+  await app.page.getByLabel('Web page').and(app.page.locator(':focus')).waitFor(); // Keys go on in the new one.
   // The page that is left is still on its way out.
   await app.key('browser_leave').tap();
   await app.key('browser_resume_tabs').tap();

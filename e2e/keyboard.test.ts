@@ -130,6 +130,14 @@ test('a page that has asked gets the keys back, and Tab stays in the window, whe
   await app.enterPin(readyPin);
   await app.key('floating_tab_2').tap();
   await visit(app, site.page('/shop'));
+  await app.webPage.says('taps').toBe('Tapped 0 times');
+  for (const [key, isAtTop] of [
+    ['End', false],
+    ['Home', true],
+  ] as const) {
+    await keyboard.press(key);
+    await expect.poll(() => app.webPage.inside('scrollY === 0')).toBe(isAtTop);
+  }
   await app.webPage.tap('person');
   await expect.poll(() => app.webPage.inside('document.activeElement.id')).toBe('person');
   await keyboard.type('Ann');

@@ -443,6 +443,10 @@ test('what people open in a frame of a page is a way back, too, and so is a full
   await expect.poll(canGoBack).toBe(true);
   await key('back').tap();
   await expect.poll(canGoBack).toBe(false);
+  // The page around it has stayed, and may ask people something.
+  await hand.inside(`void (taps.onclick = () => alert('Sent'))`);
+  await hand.tap('taps');
+  await key('sheet').getByText('OK').tap();
 
   await hand.inside('void (taps.onclick = () => document.documentElement.requestFullscreen())');
   await hand.tap('taps');

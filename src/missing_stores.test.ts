@@ -23,6 +23,7 @@ import { walletSessionManagerToken } from './core/session/wallet_session_manager
 import { lostStoresKey } from './core/storage/note_lost_store';
 import { secureStorageToken } from './core/storage/secure_storage';
 import { type StorageLoss, storageLossesToken } from './core/storage/storage_losses';
+import { FakeLifecycleWallet } from './core/wallet/testing/fake_lifecycle_wallet';
 import { keepWalletOwner } from './core/wallet_files/wallet_owners';
 import { init } from './injection_container';
 import { ContactsMessages } from './l10n/contacts_messages';
@@ -174,6 +175,8 @@ test.each<[keyof typeof harms, string, readonly StorageLoss[], string]>([
   await host.restart(() => harms[harm]([name]));
   await start(async () => {
     expect(await resolveAppEntry()).toBe(entry);
+    const session = sl.get(walletSessionManagerToken);
+    session.recordPinEntered(session.lockGeneration);
     await sl.get(appDatabaseToken).database();
     const untold = sl.get(storageLossesToken);
     for (const loss of losses) {
@@ -205,16 +208,19 @@ test('a lost address book is missed by the profile that had contacts, and by no 
   await host.restart(() => rm(join(host.dataFolder, 'support', 'contacts.json')));
   const told = await start(async () => {
     sl.registerOnce(initContactServices);
-    const afterRead = async () => {
+    const session = sl.get(walletSessionManagerToken);
+    const afterPinOf = async (profile: ProfileId) => {
+      session.lock();
+      await sl.get(profileSwitcherToken).activate(profile);
+      session.begin(profile, FakeLifecycleWallet.opened(CoinType.zano), { unlockedWith: 'pin' });
       await sl.get(listContactsToken).call();
       return sl.get(storageLossesToken).first;
     };
-    await sl.get(profileSwitcherToken).activate(decoy);
-    const inDecoy = await afterRead();
-    await sl.get(profileSwitcherToken).activate(ProfileId.real);
-    return [inDecoy, await afterRead()];
+    await sl.get(listContactsToken).call();
+    const onLockScreen = sl.get(storageLossesToken).first;
+    return [onLockScreen, await afterPinOf(decoy), await afterPinOf(ProfileId.real)];
   });
-  expect(told).toEqual([null, ContactsMessages.bookLost.missing]);
+  expect(told).toEqual([null, null, ContactsMessages.bookLost.missing]);
 });
 
 test('an older file put back beside its newer twin costs nothing', async () => {

@@ -139,6 +139,7 @@ function initOpenWallet(): void {
     (screen = new ScreenSession(sessionWalletId(session), sl.get(walletBaseToken), session)) =>
       openPayments.add(
         new Payment(screen, {
+          lifecycle: sl.get(deviceToken).lifecycle,
           profile: sl.get(activeProfileToken),
           snackBars: sl.get(snackBarsToken),
           unfinished: new UnfinishedPaymentStore(sl.get(preferencesToken)),

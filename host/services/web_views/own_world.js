@@ -195,7 +195,7 @@ export function ownWorld(mark) {
     const selection = getSelection();
     const [target] = path;
     const field = isTextField(target) ? target : null;
-    if (!selection || (!field && path.some(isToPress))) {
+    if (!selection || (field ? field.disabled : path.some(isToPress))) {
       return '';
     }
     if (isToWrite(target) && (!written || !path.includes(written))) {

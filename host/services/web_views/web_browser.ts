@@ -274,8 +274,9 @@ async function start(program: string, options: WebBrowserOptions): Promise<Brows
     ...(known ? [`--user-agent=${known}`] : []),
     `--disable-blink-features=${disabledFeatures}`,
     ...resolverRules(options),
-    // It would let a site fill nearly the whole disk, where the wallet writes, too. Of many sites `SiteStorage` takes care.
-    `--enable-features=StorageQuotaSettings:PoolSizeBytes/${mostKept}`,
+    // It would let a site fill nearly the whole disk, where the wallet writes, too, or the last gigabyte of a small one. Of many
+    // sites `SiteStorage` takes care.
+    `--enable-features=StorageQuotaSettings:PoolSizeBytes/${mostKept}/MustRemainAvailableRatio/1`,
     // A document ends when the next one comes: its requests must not wake up again.
     // Nor does a finger that turns over pictures mean the page before, nor is anything paid in a window that nobody sees.
     '--disable-features=BackForwardCache,Translate,OverscrollHistoryNavigation,WebPayments',

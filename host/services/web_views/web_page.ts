@@ -158,13 +158,14 @@ export class WebPage {
     const page = new WebPage(parts, window);
     page.#openerSite = site;
     parts.browser.follow(window, (window) => void page.#offerWindow(window));
-    window.session.once('end', () => {
+    const tellClosed = () => {
       // One that hung may have got another page, which stays. And all can come back that end with their browser.
       if (page.#target === window && !parts.browser.hasEnded) {
         parts.tell({ kind: 'closed' });
       }
-    });
-    page.#beginInWindow(site !== null).catch(() => {}); // It was closed at once.
+    };
+    window.session.once('end', tellClosed);
+    page.#beginInWindow(site !== null).catch(tellClosed); // It can have ended before anybody listened.
     return page;
   }
 
@@ -369,8 +370,11 @@ export class WebPage {
     this.#endWithFlood(session);
     session.on('Page.frameStartedNavigating', ({ url, navigationType, frameId }) => {
       this.#guard.begin(url, navigationType, isMainFrame(frameId));
-      if (isMainFrame(frameId) && navigationType === 'historySameDocument') {
-        this.#stay(); // Many web apps are a single document.
+      if (
+        navigationType === 'historySameDocument' ||
+        (/^history/.test(navigationType) && !isMainFrame(frameId))
+      ) {
+        this.#stay(); // Many web apps are a single document, and some lead on in frames of it.
       }
     });
     session.on('Page.windowOpen', ({ url, userGesture }) => {
@@ -455,7 +459,7 @@ export class WebPage {
       this.#frames.forgetAll();
       this.#stay();
       this.#isFullScreen = false;
-      this.#parts.tell({ kind: 'menu', text: '', canPaste: false }); // It was for the page before.
+      this.#endMenu(); // It was for the page before.
       this.#isEmpty = false;
       if (unreachableUrl) {
         void this.#explain(session, unreachableUrl);
@@ -471,7 +475,7 @@ export class WebPage {
           this.#parts.tell({ kind: 'blank' });
           this.#pictures.beginPage();
         }
-        const site = this.#openerSite;
+        const site = isNameless ? this.#openerSite : null;
         this.#openerSite = null;
         const isKnown = !isNameless || Boolean(site);
         this.#pictures.awaitPage(isKnown ? 0 : Number.POSITIVE_INFINITY);
@@ -550,6 +554,10 @@ export class WebPage {
     }
   }
 
+  #endMenu(): void {
+    this.#parts.tell({ kind: 'menu', text: '', canPaste: false });
+  }
+
   #noteFullScreen(isFullScreen: boolean): void {
     this.#isFullScreen = isFullScreen;
     void this.#refresh({});
@@ -558,6 +566,9 @@ export class WebPage {
   /** The frame that people leave can say so after the one where they go on. */
   #noteWriting(frame: PageFrame, isText: boolean): void {
     if (isText || frame === this.#writtenFrame) {
+      if (frame !== this.#writtenFrame) {
+        this.#endMenu(); // An advertisement that takes the focus would get what people were about to paste elsewhere.
+      }
       this.#writtenFrame = isText ? frame : null;
       this.#parts.tell({ kind: 'focus', isText });
     }

@@ -3,6 +3,7 @@ import { cloudBackupServiceToken } from '#/core/backup/sync/cloud_backup_service
 import { activeProfileToken } from '#/core/profile/active_profile';
 import { profileVaultToken } from '#/core/profile/profile_vault';
 import { biometricAuthToken } from '#/core/security/biometric_auth';
+import { tellOwner } from '#/core/session/tell_owner';
 import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
 import { secureStorageToken } from '#/core/storage/secure_storage';
 import { ViewSeedRepositoryImpl } from '#/features/seed_view/data/view_seed_repository_impl';
@@ -14,7 +15,6 @@ import { verifyLoadedPin } from '#/features/unlock/domain/verify_loaded_pin';
 import { sl } from '#/toolkit/locator';
 import { snackBarsToken } from '#/toolkit/overlays/snack_bars';
 import { DecoySeedRevealSource } from './data/decoy_seed_reveal_source';
-import { tellOwner } from './data/tell_owner';
 import { decoyBackupGatewayToken } from './domain/decoy_backup_gateway';
 import { duressServiceToken } from './domain/duress_service';
 import { initDuressService } from './init_duress_service';

@@ -266,7 +266,7 @@ export class WebSurface {
         this.#field.blur(); // An input method ends its word where it stands, not where people go on.
       }
       this.#field.focus({ preventScroll: true });
-      element.toggleAttribute('data-by-keys', false);
+      element.dataset.byKeys = 'false';
       this.#endMenu();
       this.#look(); // The observers are a frame late.
       if (this.#unread.isNext(event.timeStamp)) {
@@ -452,8 +452,10 @@ export class WebSurface {
       }
     });
     field.addEventListener('focus', ({ relatedTarget: last }) => {
-      if (last) {
-        this.element.toggleAttribute('data-by-keys', usesRealKeys());
+      const { dataset } = this.element;
+      // Without a last one it was here before, unless the page is new.
+      if (last || !dataset.byKeys) {
+        dataset.byKeys = `${usesRealKeys()}`;
       }
     });
     for (const type of ['keydown', 'keyup'] as const) {

@@ -89,7 +89,7 @@ export function makeMissedClicks(): Cancel {
   const onUp = (event: PointerEvent) => {
     const isResting = lifted?.isAmongOthers && event.timeStamp - lifted.at > slowestTapMs;
     const isMissed = lifted?.isAmongOthers || lifted?.isHeld || event.timeStamp - swipedAt < longestFlingMs;
-    if (lifted && hasMoved(event, lifted)) {
+    if (isTouch && lifted && hasMoved(event, lifted)) {
       swipedAt = event.timeStamp;
     }
     // Who counts such taps itself says so.

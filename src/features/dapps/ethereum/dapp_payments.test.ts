@@ -245,27 +245,39 @@ test.each([
   },
 );
 
+const sale = [
+  'Order',
+  [...addresses('sellToken'), ...numbers('sellAmount')],
+  { sellToken: usdt.contract, sellAmount: 100 },
+] as const;
+
 test.each([
-  ['Permit', [...addresses('spender'), ...numbers('value')], { spender: payee, value: 100 }, true],
+  ['its own market', payee, false, ...sale],
+  ['another market', usdt.contract, true, ...sale],
   [
-    'Order',
-    [...addresses('sellToken'), ...numbers('sellAmount')],
-    { sellToken: usdt.contract, sellAmount: 100 },
-    false,
+    'somebody else',
+    usdt.contract,
+    true,
+    'Permit',
+    [...addresses('spender'), ...numbers('value')],
+    { spender: payee, value: 100 },
   ],
-])('an allowance is used up by a sale, and nothing else: %s', async (type, members, message, isRepeated) => {
-  const { from, mine, page, pay, wallet, world } = await startShop();
-  await pay(allowance);
-  await mine(wallet);
-  const data = {
-    types: { EIP712Domain: addresses('verifyingContract'), [type]: members },
-    primaryType: type,
-    domain: { verifyingContract: usdt.contract },
-    message,
-  };
-  await page.request('eth_signTypedData_v4', [from, data]);
-  expect(world.asked[1]).toMatchObject({ subject: { isRepeated } });
-});
+] as const)(
+  'who has allowed something reads it again before they sign as much for %s',
+  async (_, verifyingContract, isRepeated, type, members, message) => {
+    const { from, mine, page, pay, wallet, world } = await startShop();
+    await pay(allowance);
+    await mine(wallet);
+    const data = {
+      types: { EIP712Domain: addresses('verifyingContract'), [type]: members },
+      primaryType: type,
+      domain: { verifyingContract },
+      message,
+    };
+    await page.request('eth_signTypedData_v4', [from, data]);
+    expect(world.asked[1]).toMatchObject({ subject: { isRepeated } });
+  },
+);
 
 test('a payment whose answer is lost gives its hash, and the same is not paid twice', async () => {
   const { mine, node, pay, received, wallet, world } = await startShop();

@@ -6,5 +6,5 @@ export function withTruePieces(order: EthTokenIntent): EthTokenIntent {
     return order;
   }
   const { count: allowance, number } = order.pieces;
-  return { ...order, allowance, number, unlimited: false };
+  return { ...order, allowance, number, decimals: 0, unlimited: false };
 }

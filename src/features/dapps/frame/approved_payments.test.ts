@@ -28,6 +28,22 @@ test.each([
   expect(approved.hasLike([next])).toBe(isSame);
 });
 
+const kinds = ['payment', 'allowance', 'sale'] as const;
+
+test.each(kinds.flatMap((first) => kinds.map((second) => [first, second] as const)))(
+  'whatever a page calls it, nobody gives the same twice without a word: %s, then %s',
+  (first, second) => {
+    const approved = new ApprovedPayments();
+    const order = (kind: typeof first, payee: string, amount: bigint) =>
+      paymentOrder(
+        { address: 'wallet', origin: 'https://shop.example' },
+        { asset: 'USDT', amount, payee, kind },
+      );
+    approved.addAll([order(first, 'one', 24_000_000n)]);
+    expect(approved.hasLike([order(second, 'other', 30_000_000n)])).toBe(true);
+  },
+);
+
 test('who takes allowances back is told nothing', () => {
   const approved = new ApprovedPayments();
   const order = (payee: string, amount: bigint) =>
@@ -44,6 +60,18 @@ test('who takes allowances back is told nothing', () => {
     expect(approved.hasLike([order(payee, amount)])).toBe(isTold);
     approved.addAll([order(payee, amount)]);
   }
+});
+
+test.each([
+  ['all there is', 2n ** 256n - 1n, 'keeper', false],
+  ['as much', 500n, 'keeper', true],
+  ['as much for the market itself', 500n, 'market', false],
+])('a sale after an allowance of %s', (_, amount, payee, isLike) => {
+  const approved = new ApprovedPayments();
+  const asker = { address: 'wallet', origin: 'https://shop.example' };
+  approved.addAll([paymentOrder(asker, { asset: 'WETH', amount, payee, kind: 'allowance' })]);
+  const sale = paymentOrder(asker, { asset: 'WETH', amount: 500n, payee: 'market', kind: 'sale' });
+  expect(approved.hasLike([sale])).toBe(isLike);
 });
 
 test('a page that names another amount a moment later asks for the same, too', () => {

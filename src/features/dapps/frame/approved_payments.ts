@@ -5,6 +5,9 @@ const momentMs = 300_000;
 /** In characters. A page can send megabytes, and their beginning tells them from others. */
 const longestText = 10_000;
 
+/** No token has as many units. */
+const unlimited = 2 ** 96;
+
 interface Approval {
   readonly orders: readonly string[];
   readonly coins: readonly string[];
@@ -17,7 +20,9 @@ export interface PageOrder {
   readonly kept: readonly string[];
   /** Under which an earlier one is found that did about the same. */
   readonly sought: readonly string[];
-  /** What it pays with, and for which site. */
+  /** What is kept under this has only prepared it. */
+  readonly usesUp?: string;
+  /** What it pays with, and for which site. Empty: that tells nothing. */
   readonly coin?: string;
 }
 
@@ -34,7 +39,7 @@ interface PagePayment {
   readonly payee: string;
   /**
    * - allowance: it lets somebody take as much. The next one takes its place, but what was taken by then has gone.
-   * - sale: so does this, once. Markets ask for an allowance before it, which it uses up.
+   * - sale: so does this, once. Its market asks for an allowance before it, which it uses up.
    */
   readonly kind?: 'payment' | 'allowance' | 'sale';
 }
@@ -54,14 +59,15 @@ export function paymentOrder(
   if (/^#?0$/.test(`${amount}`)) {
     return { kept: [], sought: [] }; // It takes an allowance back.
   }
-  const coin = `${address} ${asset} ${site}`;
+  // Of a collection each is another one. Before a sale many sites ask for all there is, in the name of another contract.
+  const isAmount = Number(amount) < unlimited;
+  const coin = isAmount ? `${address} ${asset} ${site}` : '';
+  const ownAllowance = `${address} ${asset} ${payee} allowance`;
   if (kind === 'allowance') {
-    return { kept: [allowed], sought: [paid, allowed], coin: `${coin}/allowance` };
+    return { kept: [allowed, ownAllowance], sought: [paid, allowed], coin };
   }
   const kept = [to(payee), paid];
-  const sought = kind === 'sale' ? kept : [...kept, allowed];
-  // Of a collection each is another one.
-  return { kept, sought, coin: `${amount}`.includes('#') ? undefined : coin };
+  return { kept, sought: [...kept, allowed], usesUp: kind === 'sale' ? ownAllowance : '', coin };
 }
 
 /**
@@ -72,18 +78,21 @@ export class ApprovedPayments {
   #approvals: readonly Approval[] = [];
 
   has(order: string): boolean {
-    return this.#approvals.some(
-      ({ at, orders }) =>
-        performance.now() - at < dayMs && orders.some((earlier) => isAboutSame(earlier, order)),
-    );
+    return this.hasLike([{ kept: [], sought: [order] }]);
   }
 
-  hasLike(orders: readonly PageOrder[]): boolean {
-    const latest = this.#approvals.filter(({ at }) => performance.now() - at < momentMs);
-    const coins = latest.flatMap((approval) => approval.coins);
-    return orders.some(
-      ({ coin = '', sought }) => coins.includes(coin) || sought.some((order) => this.has(order)),
-    );
+  hasLike(asked: readonly PageOrder[]): boolean {
+    const now = performance.now();
+    const isLike = (approval: Approval, { coin = '', sought, usesUp = '' }: PageOrder) => {
+      const { at, coins, orders } = approval;
+      const isPreparation = usesUp !== '' && orders.includes(usesUp);
+      const isJustNow = now - at < momentMs && coin !== '' && coins.includes(coin);
+      const isSame = () => orders.some((earlier) => sought.some((order) => isAboutSame(earlier, order)));
+      return !isPreparation && (isJustNow || isSame());
+    };
+    return this.#approvals
+      .filter(({ at }) => now - at < dayMs)
+      .some((approval) => asked.some((order) => isLike(approval, order)));
   }
 
   add(order: string): void {

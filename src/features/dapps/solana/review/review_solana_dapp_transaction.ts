@@ -108,10 +108,11 @@ export function reviewSolanaDappTransaction(
     .map((change) => ({ ...change, amount: -change.amount }));
   // Some tokens and programs take a little beside a payment.
   const taken = sends.filter(({ amount, mint }) => 10n * (amount - paidIn(mint)) > amount);
+  const isUnknown = usesUnknownProgram(transaction, wallet) || hasUnreadStep(transaction, wallet);
   return {
     sends,
     taken,
-    payees: taken.length > 0 ? [] : payeesIn(paid, tokens),
+    payees: isUnknown && taken.length > 0 ? [] : payeesIn(paid, tokens),
     receives: changes.filter(({ amount }) => amount > 0n),
     fee,
     accountSetup,
@@ -123,7 +124,7 @@ export function reviewSolanaDappTransaction(
     memos: transaction.effects
       .flatMap((effect) => (effect.kind === 'memo' ? effect.text.trim() : []))
       .filter((text) => text !== ''),
-    usesUnknownProgram: usesUnknownProgram(transaction, wallet) || hasUnreadStep(transaction, wallet),
+    usesUnknownProgram: isUnknown,
     movesStake: movesStake(transaction, wallet),
   };
 }

@@ -31,7 +31,7 @@ export interface SolanaTransactionReview {
   readonly sends: readonly SolanaAssetChange[];
   /** Those of them that programs take, and not the page's own payments, such as its fee for a trade. */
   readonly taken: readonly SolanaAssetChange[];
-  /** Whom the page's own instructions pay. Left out where programs take something: then these are its fees. */
+  /** Whom the page's own instructions pay. Left out where unknown programs take something: then these are its fees. */
   readonly payees: readonly SolanaPayee[];
   readonly receives: readonly SolanaAssetChange[];
   /** Null when someone else pays it. */

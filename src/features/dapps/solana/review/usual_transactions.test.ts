@@ -1,10 +1,11 @@
-import type { Address, TransactionSigner } from '@solana/kit';
-import { getTransferSolInstruction } from '@solana-program/system';
+import { type Address, createNoopSigner, type TransactionSigner } from '@solana/kit';
+import { getCreateAccountInstruction, getTransferSolInstruction } from '@solana-program/system';
 import {
   findAssociatedTokenPda,
   getBurnInstruction,
   getCloseAccountInstruction,
   getCreateAssociatedTokenIdempotentInstruction,
+  getInitializeAccount3Instruction,
   getSyncNativeInstruction,
   getTransferInstruction,
 } from '@solana-program/token-2022';
@@ -124,7 +125,7 @@ test.each<readonly [string, (market: Market) => Promise<readonly ReviewedStep[]>
 
 test('a payment names the wallet that has the account for its tokens, unless that can change hands', async () => {
   const { address, chain, move, owner, pool, reviewOf } = await startMarket();
-  const payeesOf = async (step: ReviewedStep) => (await reviewOf(step)).review.payees;
+  const payeesOf = async (...steps: ReviewedStep[]) => (await reviewOf(...steps)).review.payees;
   const payment = await move(dollars, owner, pool.address, 75_000n);
   expect(await payeesOf(payment)).toMatchObject([{ ...usd(75_000n), address: pool.address }]);
   const [, { address: ata }] = payment.accounts;
@@ -143,4 +144,17 @@ test('a payment names the wallet that has the account for its tokens, unless tha
     older,
   );
   expect([await payeesOf(toItself), await payeesOf(burn)]).toEqual([[], []]);
+  // With something else that leaves, and isn't paid to anybody.
+  const newAccount = createNoopSigner(unusedSolanaAddress() as Address);
+  const lockedUp = [
+    getCreateAccountInstruction({
+      payer: owner,
+      newAccount,
+      lamports: 10_000_000n,
+      space: 165n,
+      programAddress: tokenProgram as Address,
+    }),
+    getInitializeAccount3Instruction({ account: newAccount.address, mint: dollars, owner: address }, older),
+  ];
+  expect(await payeesOf(...lockedUp, payment)).toMatchObject([{ ...usd(75_000n), address: pool.address }]);
 });

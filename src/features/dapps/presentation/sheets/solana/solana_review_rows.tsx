@@ -32,7 +32,7 @@ interface ReviewProps {
  * them to it in the same transaction, and have what costs something stand below them.
  */
 export function SolanaReviewRows({ place, review }: ReviewProps) {
-  const { accountSetup, approvals, memos, payees, receives, sends, upgrades } = review;
+  const { accountSetup, approvals, memos, payees, receives, sends, taken, upgrades } = review;
   const costs = [
     ...knownFirst(sends).map((change, index) => ({
       ...change,
@@ -67,7 +67,7 @@ export function SolanaReviewRows({ place, review }: ReviewProps) {
             address={payee.address}
             viewKey={`solana_tx_to_${place}_${index}`}
           />
-          {payees.length > 1 && (
+          {payees.length + taken.length > 1 && (
             <SendInfoRow label={DappMessages.amount} viewKey={`solana_tx_to_${place}_${index}_amount`}>
               <ChangeAmount change={payee} />
             </SendInfoRow>

@@ -53,14 +53,18 @@ test.each(vectors.transactions.filter(({ rows }) => rows))('shows $what', (sampl
 
 test('a payment says who gets it, whatever its page shows', () => {
   const payees = [wallet, wrappedSolMint].map((address) => ({ ...change, address }));
-  const shownFor = (...shown: typeof payees) => {
+  const shownFor = (taken: SolanaTransactionReview['taken'], ...shown: typeof payees) => {
     cleanup();
-    return show({ ...nothing, sends: [change], payees: shown }).textsOf('[data-key^="solana_tx_to_"] dd');
+    return show({ ...nothing, sends: [change], taken, payees: shown }).textsOf(
+      '[data-key^="solana_tx_to_"] dd',
+    );
   };
   const [one, other] = [wallet, wrappedSolMint].map(shortenEthAddress);
-  expect(shownFor(...payees.slice(0, 1))).toEqual([one]);
+  const first = payees.slice(0, 1);
+  expect(shownFor([], ...first)).toEqual([one]);
   const amount = '0.000000007 SOL';
-  expect(shownFor(...payees)).toEqual([one, amount, other, amount]);
+  expect(shownFor([], ...payees)).toEqual([one, amount, other, amount]);
+  expect(shownFor([change], ...first)).toEqual([one, amount]);
 });
 
 test('several transactions have their own lists, and one fee', () => {
