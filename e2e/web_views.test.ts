@@ -381,6 +381,7 @@ test('people hold a finger on an address and copy what they see, whatever the pa
     await hold(id);
     await key('web_page_copy').tap();
     await expect.poll(clipboard).toBe(text);
+    await wait(500); // Until then what says "Copied" takes the second tap of a hand that shakes.
   };
   await copies('address', address);
   await copies('order', 'A-12 34');
@@ -453,7 +454,8 @@ test('what people open in a frame of a page is a way back, too, and so is a full
   await expect.poll(canGoBack).toBe(true);
   await key('back').tap();
   await expect.poll(() => hand.inside('String(document.fullscreenElement)')).toBe('null');
-  expect([await page.title(), await canGoBack()]).toEqual(['Shop', false]);
+  await expect.poll(canGoBack).toBe(false);
+  expect(await page.title()).toBe('Shop');
 });
 
 test('a hostile page reaches neither host nor files, floods nobody and holds nobody back', async () => {

@@ -12,6 +12,8 @@ const folders = [
 ];
 /** In bytes. */
 const mostTogether = 3_000_000_000;
+/** With less room than this on the disk, in bytes, they may keep no more than as much. The wallet has to write there, too. */
+const leastLeft = 500_000_000;
 /** While the disk has lost less than this, in bytes, nothing is counted: some sites keep many thousand files. */
 const uncounted = 100_000_000;
 const lookMs = 5_000;
@@ -33,7 +35,7 @@ export class SiteStorage {
 
   /** While no browser has it. Nobody could tell whose is too much, so all goes. */
   async clearIfTooLarge(): Promise<void> {
-    if (await this.#isTooLarge()) {
+    if (await this.#isTooLarge(await this.#left())) {
       await Promise.all(
         this.#folders.map((folder) => rm(folder, { recursive: true, force: true, maxRetries: 5 })),
       );
@@ -43,10 +45,9 @@ export class SiteStorage {
   /** Looks again and again, until it is. `room` is the most that the disk had since all was counted. */
   watch(onTooLarge: () => void, room = Number.POSITIVE_INFINITY): void {
     const look = async () => {
-      const { bavail, bsize } = await statfs(this.#profile).catch(() => ({ bavail: 0, bsize: 0 }));
-      const left = bavail * bsize;
+      const left = await this.#left();
       const isCounted = left === 0 || left < room - uncounted;
-      if (isCounted && (await this.#isTooLarge())) {
+      if (isCounted && (await this.#isTooLarge(left))) {
         onTooLarge();
       } else {
         this.watch(onTooLarge, isCounted ? left : Math.max(left, room));
@@ -55,9 +56,15 @@ export class SiteStorage {
     setTimeout(look, lookMs).unref();
   }
 
-  async #isTooLarge(): Promise<boolean> {
+  /** In bytes, what the disk still takes. */
+  async #left(): Promise<number> {
+    const { bavail, bsize } = await statfs(this.#profile).catch(() => ({ bavail: 0, bsize: 0 }));
+    return bavail * bsize;
+  }
+
+  async #isTooLarge(left: number): Promise<boolean> {
     const sizes = await Promise.all(this.#folders.map(sizeOf));
-    return sum(sizes) > mostTogether;
+    return sum(sizes) > (left < leastLeft ? leastLeft : mostTogether);
   }
 }
 

@@ -55,12 +55,13 @@ test('a page that writes in the name of ever more sites leaves room on the disk'
   vi.useFakeTimers({ toFake: ['setTimeout'] });
   const folder = await mkdtemp(join(tmpdir(), 'wallet-storage-'));
   const site = join(folder, 'Default/Session Storage');
+  let disk = 9_000_000_000;
   const write = async (length: number) => {
     await mkdir(site, { recursive: true });
     await writeFile(join(site, '000003.log'), '');
     await truncate(join(site, '000003.log'), length);
     // The file takes no room by itself.
-    vi.mocked(statfs).mockResolvedValue({ bavail: 9_000_000_000 - length, bsize: 1 } as StatsFs);
+    vi.mocked(statfs).mockResolvedValue({ bavail: disk - length, bsize: 1 } as StatsFs);
   };
   const devTools = Object.assign(new EventEmitter(), { call: async () => ({ userAgent: 'Browser/1' }) });
   const kill = vi.fn();
@@ -77,6 +78,11 @@ test('a page that writes in the name of ever more sites leaves room on the disk'
     await expect.poll(() => kill.mock.calls.length).toBe(1);
     await start();
     await expect(readdir(site)).rejects.toThrow('ENOENT');
+    // The last room of a small disk is the wallet's.
+    disk = 700_000_000;
+    await write(600_000_000);
+    await vi.advanceTimersByTimeAsync(5_000);
+    await expect.poll(() => kill.mock.calls.length).toBe(2);
   } finally {
     vi.useRealTimers();
     await rm(folder, { recursive: true });

@@ -96,12 +96,14 @@ export class WebBrowser {
   /** For copies of the files that people give to pages, where this browser may read them. */
   readonly givenFolder: string;
   readonly #browser: Browser;
+  readonly #storage: SiteStorage;
   /** Of pages that nobody has taken yet. */
   readonly #sessions = new Map<string, DevToolsSession>();
   #awaitedPages = 0;
   readonly #openers = new Map<string, (window: PageWindow) => void>();
 
-  private constructor(browser: Browser, userAgent: string, profile: string) {
+  private constructor(browser: Browser, userAgent: string, profile: string, storage: SiteStorage) {
+    this.#storage = storage;
     this.givenFolder = givenFolderIn(profile);
     this.#browser = browser;
     this.identity = browserIdentity(userAgent);
@@ -145,7 +147,7 @@ export class WebBrowser {
         await giveSessionCookies(browser.devTools, options.sessionCookies);
         const { userAgent } = await browser.devTools.call('Browser.getVersion');
         storage.watch(() => void browser.kill());
-        const started = new WebBrowser(browser, String(userAgent), profile);
+        const started = new WebBrowser(browser, String(userAgent), profile, storage);
         await browser.devTools.call('Target.setAutoAttach', {
           autoAttach: true,
           waitForDebuggerOnStart: true,
@@ -163,8 +165,9 @@ export class WebBrowser {
     return this.#browser.devTools.hasEnded;
   }
 
+  /** By then the disk has room again. */
   get ended(): Promise<unknown> {
-    return this.#browser.ended;
+    return this.#browser.ended.then(() => this.#storage.clearIfTooLarge());
   }
 
   /** A blank one, which is paused as the windows are that it wants to open. */
@@ -274,9 +277,8 @@ async function start(program: string, options: WebBrowserOptions): Promise<Brows
     ...(known ? [`--user-agent=${known}`] : []),
     `--disable-blink-features=${disabledFeatures}`,
     ...resolverRules(options),
-    // It would let a site fill nearly the whole disk, where the wallet writes, too, or the last gigabyte of a small one. Of many
-    // sites `SiteStorage` takes care.
-    `--enable-features=StorageQuotaSettings:PoolSizeBytes/${mostKept}/MustRemainAvailableRatio/1`,
+    // It would let a site fill nearly the whole disk, where the wallet writes, too. Of many sites `SiteStorage` takes care.
+    `--enable-features=StorageQuotaSettings:PoolSizeBytes/${mostKept}`,
     // A document ends when the next one comes: its requests must not wake up again.
     // Nor does a finger that turns over pictures mean the page before, nor is anything paid in a window that nobody sees.
     '--disable-features=BackForwardCache,Translate,OverscrollHistoryNavigation,WebPayments',

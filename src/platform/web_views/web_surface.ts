@@ -301,6 +301,9 @@ export class WebSurface {
       }
     });
     element.addEventListener('pointerup', (event) => {
+      if (this.#menu.contains(event.target as Node)) {
+        return; // The page has nothing to do with it.
+      }
       this.#lastTouch = performance.now();
       if (this.#fingers.has(event.pointerId)) {
         touch('end', event);
@@ -359,18 +362,17 @@ export class WebSurface {
     if (text) {
       const button = this.#addToMenu('copy', 'Copy', () => {
         this.#lastTouch = Number.NEGATIVE_INFINITY; // What the page copies from now on comes too late.
-        menu.replaceChildren(button);
         const confirm = () => {
           button.textContent = 'Copied';
-          button.style.pointerEvents = 'none'; // Presses are for the page below it.
           setTimeout(() => button.remove(), copiedMs);
         };
-        clipboard.writeText(text).then(confirm, () => {}); // Else it is still to be copied.
+        clipboard.writeText(text).then(confirm, () => button.remove());
       });
     }
     if (canPaste) {
-      this.#addToMenu('paste', 'Paste', async () => {
-        this.#endMenu();
+      const button = this.#addToMenu('paste', 'Paste', async () => {
+        button.style.opacity = '0';
+        setTimeout(() => button.remove(), secondTapMs);
         const text = await clipboard.readText();
         if (text) {
           this.#listener.input({ kind: 'paste', text });
@@ -396,7 +398,16 @@ export class WebSurface {
       button.style.pointerEvents = 'auto';
     }, menuAimMs);
     button.addEventListener('pointerdown', (event) => event.stopPropagation());
-    button.addEventListener('click', act);
+    const take = () => {
+      this.#asked = null;
+      this.#menu.replaceChildren(button);
+      // A second tap that nobody means would press what the page has below it.
+      setTimeout(() => {
+        button.style.pointerEvents = 'none';
+      }, secondTapMs);
+      act();
+    };
+    button.addEventListener('click', take, { once: true });
     this.#menu.append(button);
     return button;
   }

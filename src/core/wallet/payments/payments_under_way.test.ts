@@ -5,6 +5,7 @@ import { deferred } from '#/toolkit/deferred';
 import { AssetBalance } from '../../assets/asset_balance';
 import { nativeAsset } from '../../assets/native_asset';
 import { CoinType } from '../../coins/coin_type';
+import { NetworkException } from '../../error/exceptions';
 import { SendBlockedException } from '../../error/send_blocked';
 import {
   ArrivedPaymentException,
@@ -149,6 +150,34 @@ test('a refused payment is forgotten once it can not arrive, and stops nobody wh
   chain.say('a', 'void');
   await payments.follow();
   expect(payments.all).toMatchObject([{ txId: 'b' }]);
+});
+
+test('a refused payment that is tried again out of reach, and arrives all the same, is not paid again', async () => {
+  const chain = startChain();
+  const payments = await chain.open();
+  for (const trouble of [
+    refused,
+    new NetworkException('offline'),
+    new OutdatedTransactionException('used'),
+  ]) {
+    chain.trouble = trouble;
+    await expect(payments.send(payment('a'))).rejects.toBe(trouble);
+  }
+  chain.say('a', 'landed', 5);
+  await expect(payments.admit(orderTo(payee))).rejects.toEqual(new ArrivedPaymentException('a'));
+});
+
+test('whoever pays for something at the third try, and then once more, is stopped once', async () => {
+  const chain = startChain();
+  const payments = await chain.open();
+  const { order } = wishFor('swap 1');
+  chain.trouble = refused;
+  await payments.send(payment('a', order)).catch(() => {});
+  await payments.send(payment('b', order)).catch(() => {});
+  chain.trouble = null;
+  await payments.send(payment('c', order));
+  await expect(payments.admit(order)).rejects.toEqual(new ArrivedPaymentException('c'));
+  expect(await payments.admit(order)).toBeNull();
 });
 
 test.each<[string, string]>([

@@ -287,11 +287,13 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
       }
       throw new RepeatedPaymentException(`${open.txId} may still arrive`);
     }
-    const arrived = doubtful.findLast(({ txId }) => !this.#notesOf(txId).isTold);
-    if (arrived) {
+    // Several can have been tried before one arrived.
+    const arrived = doubtful.map((one) => this.#replacementOf(one) ?? one.txId);
+    const news = arrived.findLast((txId) => !this.#notesOf(txId).isTold);
+    if (news !== undefined) {
       // The disk doesn't learn of it: an app that ends now has told nobody.
-      this.#notesOf(arrived.txId).isTold = true;
-      throw new ArrivedPaymentException(this.#replacementOf(arrived) ?? arrived.txId);
+      this.#notesOf(news).isTold = true;
+      throw new ArrivedPaymentException(news);
     }
     return null;
   }
@@ -331,6 +333,7 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
     const { order, txId } = payment;
     // Two can have been built at once, before either left.
     this.#ensureNoneInDoubt(order, txId);
+    const earlier = this.#recordOf(txId) ?? null;
     const refusal = await this.#record(txId, payment);
     if (refusal !== null) {
       if (book.isClosed()) {
@@ -360,7 +363,8 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
         order !== '' &&
         error instanceof TransactionException &&
         !(error instanceof OutdatedTransactionException);
-      const rest = canArrive ? { ...payment, fate: 'failed' as const, isRefused: true } : null;
+      // The same bytes can have got somewhere at an earlier try, of which this one tells nothing.
+      const rest = canArrive ? { ...payment, fate: 'failed' as const, isRefused: true } : earlier;
       // What stays on the disk as it was is sent again at the next opening.
       if (!book.isClosed() && (await this.#record(txId, rest)) === null) {
         throw error;

@@ -4,6 +4,7 @@ import { erc20BalanceOfCallData, erc20TransferCallData } from '#/core/wallet/acc
 import { oneEther, startEthereumWorld, usdt } from '#/core/wallet/evm/testing/ethereum_world';
 import { activityOf } from '#/core/wallet/testing/token_wallet_parts';
 import { deferred } from '#/toolkit/deferred';
+import { RpcError } from '../../../../practice/servers/json_rpc';
 import { newEthBridge } from '../testing/eth_bridge';
 import { EthTransactionApproval } from './eth_requests';
 
@@ -278,6 +279,49 @@ test.each([
     expect(world.asked[1]).toMatchObject({ subject: { isRepeated } });
   },
 );
+
+test('what is still leaving is approved already, and what was refused is not', async () => {
+  const { from, node, pay, world } = await startShop();
+  const pays = 'https://pay.shop.example';
+  await world.permissions.grant(pays, from.toLowerCase(), ['eth_accounts']);
+  const other = await world.pages.open(pays);
+  const sign = () =>
+    other.request('eth_signTypedData_v4', [
+      from,
+      {
+        types: {
+          EIP712Domain: addresses('verifyingContract'),
+          TransferWithAuthorization: [...addresses('to'), ...numbers('value')],
+        },
+        primaryType: 'TransferWithAuthorization',
+        domain: { verifyingContract: usdt.contract },
+        message: { to: from, value: 100 },
+      },
+    ]);
+  world.answer = async (asked) => 'transaction' in asked;
+  node.methods[send] = () => {
+    throw new RpcError(-32000, 'exceeds block gas limit');
+  };
+  await pay(tokens(100n));
+  await sign();
+  delete node.methods[send];
+  let signing: Promise<unknown> | undefined;
+  world.answer = async (asked) => {
+    const isPayment = 'transaction' in asked;
+    if (isPayment) {
+      setTimeout(() => {
+        signing = sign();
+      });
+    }
+    return isPayment;
+  };
+  await pay(tokens(100n));
+  await signing;
+  const repeated = [false, false, false, true].map((isRepeated) => ({ isRepeated }));
+  expect(
+    world.asked.map((asked) => ('transaction' in asked ? asked.transaction : Reflect.get(asked, 'subject'))),
+  ).toMatchObject(repeated);
+});
 
 test('a payment whose answer is lost gives its hash, and the same is not paid twice', async () => {
   const { mine, node, pay, received, wallet, world } = await startShop();

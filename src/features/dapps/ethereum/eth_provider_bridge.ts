@@ -174,6 +174,10 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
         // Before the work: a page can send megabytes again and again.
         this.requireScreen(call);
         const { digest, subject } = readTypedData(request, call.address, this.#parts.tokens());
+        const reading = this.requesterFor(
+          call,
+          subject.orders.map(({ to }) => erc20AssetId(to)),
+        );
         // Those that the wallet knows come first, and a page can add thousands of others.
         const orders = await Promise.all(
           subject.orders.map(async (order, place) =>
@@ -186,7 +190,7 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
         const payments = orders.slice(0, mostPayments).map((order) => orderIn(order, call, { market }));
         const pageOrders = orders.length > 0 ? payments : [unreadOrder(subject, call)];
         const isRepeated = this.#approved.hasLike(pageOrders);
-        await this.#askToSign(call, { ...subject, orders, isRepeated });
+        await this.#askToSign(call, { ...subject, orders, isRepeated }, await reading);
         this.#approved.addAll(pageOrders);
         return askWallet(call, (wallet) => wallet.signDigest(digest));
       }
@@ -203,12 +207,11 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
     }
   }
 
-  async #askToSign(call: EthCall, subject: EthSignApproval['subject']): Promise<void> {
-    const orders = subject.kind === 'typedData' ? subject.orders : [];
-    const requester = await this.requesterFor(
-      call,
-      orders.map(({ to }) => erc20AssetId(to)),
-    );
+  async #askToSign(
+    call: EthCall,
+    subject: EthSignApproval['subject'],
+    requester = call.requester,
+  ): Promise<void> {
     await this.ask(call, new EthSignApproval(requester, subject), (prompter, request) =>
       prompter.askToSign(request),
     );
@@ -268,13 +271,19 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
         }),
         (prompter, approval) => prompter.askToSend(approval),
       );
-      const id = await sendForPage(payment, {
-        txId: () => staged.id,
-        errorOf: (error) => (call.isConnected() ? ethNodeErrorOf(error) : EthRpcError.walletChanged()),
-        ...this.newsFor(call, onSent),
-      });
-      this.#approved.addAll(orders);
-      return id;
+      // At once: it can take long to leave, and another page ask for the same meanwhile.
+      const forget = this.#approved.addAll(orders);
+      try {
+        return await sendForPage(payment, {
+          txId: () => staged.id,
+          errorOf: (error) => (call.isConnected() ? ethNodeErrorOf(error) : EthRpcError.walletChanged()),
+          ...this.newsFor(call, onSent),
+        });
+      } finally {
+        if (payment.isUnsent) {
+          forget();
+        }
+      }
     } finally {
       payment.leave();
     }
@@ -327,16 +336,19 @@ function orderIn(intent: EthTxIntent, call: EthCall, { data = '', market }: Orde
     });
   }
   // What is paid with a call has other data each time, such as the number of an order.
-  const { to, value: amount } = intent;
+  const { to: payee, value: amount } = intent;
+  const kind = intent.kind === 'contractCall' ? 'call' : 'payment';
   return amount > 0n
-    ? paymentOrder(call, { asset: 'ETH', payee: to, amount })
-    : otherOrder(`${call.address} ${to} ${callText(data)}`);
+    ? paymentOrder(call, { asset: 'ETH', payee, amount, kind })
+    : otherOrder(`${call.address} ${payee} ${callText(data)}`);
 }
 
 /** For typed data of which nobody knows whether it pays. By what names no contract people sign in, or vote. */
 function unreadOrder({ summary }: StructuredData, { address }: EthCall): PageOrder {
   const { fields, primaryType, verifyingContract } = summary;
-  const text = [address, verifyingContract, primaryType, ...fields.flat()].join(' ');
+  // The number of a proposal or a game is no amount.
+  const words = fields.map(([path, value]) => `${path}${/\bid$|_id$|I[dD]$/.test(path) ? '=' : ' '}${value}`);
+  const text = [address, verifyingContract, primaryType, ...words].join(' ');
   return otherOrder(verifyingContract === null ? '' : text);
 }
 

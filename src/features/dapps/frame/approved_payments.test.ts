@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { ApprovedPayments, paymentOrder } from './approved_payments';
+import { ApprovedPayments, otherOrder, paymentOrder } from './approved_payments';
 
 afterEach(() => {
   vi.useRealTimers();
@@ -8,11 +8,11 @@ afterEach(() => {
 test('who pays the same each month is told nothing', () => {
   vi.useFakeTimers();
   const approved = new ApprovedPayments();
-  approved.add('wallet payee 100');
+  approved.addAll([otherOrder('wallet payee 100')]);
   vi.advanceTimersByTime(3_600_000);
-  expect(approved.has('wallet payee 101')).toBe(true);
+  expect(approved.hasLike([otherOrder('wallet payee 101')])).toBe(true);
   vi.advanceTimersByTime(30 * 86_400_000);
-  expect(approved.has('wallet payee 100')).toBe(false);
+  expect(approved.hasLike([otherOrder('wallet payee 100')])).toBe(false);
 });
 
 test.each([
@@ -83,4 +83,25 @@ test('a page that names another amount a moment later asks for the same, too', (
   expect([order(120n), order(120n, 'USDT')].map((next) => approved.hasLike([next]))).toEqual([true, false]);
   vi.advanceTimersByTime(600_000);
   expect([order(120n), order(105n)].map((next) => approved.hasLike([next]))).toEqual([false, true]);
+});
+
+const market = { address: 'wallet', origin: 'https://market.example' };
+const half = { asset: 'SOL', amount: 500n, payee: 'market' };
+
+test.each([
+  ['a trade', paymentOrder(market, { ...half, kind: 'trade' }), false],
+  ['a call with coins', paymentOrder(market, { ...half, kind: 'call' }), false],
+  ['an allowance before a trade', paymentOrder(market, { ...half, kind: 'allowance' }), false],
+  ['a call without coins', otherOrder('wallet market 500'), false],
+  ['a payment', paymentOrder(market, half), true],
+])('who wants the same all day reads that once, and again right after it: %s', (_, order, isToldEachTime) => {
+  vi.useFakeTimers();
+  const approved = new ApprovedPayments();
+  const told = [600_000, 600_000, 600_000, 1_000].map((wait) => {
+    vi.advanceTimersByTime(wait);
+    const isTold = approved.hasLike([order]);
+    approved.addAll([order]);
+    return isTold;
+  });
+  expect(told).toEqual([false, true, isToldEachTime, true]);
 });

@@ -1,3 +1,5 @@
+import type { Cancel } from '#/toolkit/cancel';
+
 const mostKept = 100;
 const dayMs = 86_400_000;
 /** For so long a page that says that a payment has failed may ask for another amount. */
@@ -24,6 +26,8 @@ export interface PageOrder {
   readonly usesUp?: string;
   /** What it pays with, and for which site. Empty: that tells nothing. */
   readonly coin?: string;
+  /** Nothing comes for it: nobody does that all day. */
+  readonly isPayment?: boolean;
 }
 
 /** What isn't known to pay, and is the same only when all of it is. */
@@ -40,8 +44,10 @@ interface PagePayment {
   /**
    * - allowance: it lets somebody take as much. The next one takes its place, but what was taken by then has gone.
    * - sale: so does this, once. Its market asks for an allowance before it, which it uses up.
+   * - trade: something comes for it at once. People do that several times a day, also within minutes.
+   * - call: a contract takes it, and nobody can tell what comes for it.
    */
-  readonly kind?: 'payment' | 'allowance' | 'sale';
+  readonly kind?: 'payment' | 'allowance' | 'sale' | 'trade' | 'call';
 }
 
 /**
@@ -61,13 +67,14 @@ export function paymentOrder(
   }
   // Of a collection each is another one. Before a sale many sites ask for all there is, in the name of another contract.
   const isAmount = Number(amount) < unlimited;
-  const coin = isAmount ? `${address} ${asset} ${site}` : '';
+  const coin = isAmount && kind !== 'trade' ? `${address} ${asset} ${site}` : '';
   const ownAllowance = `${address} ${asset} ${payee} allowance`;
   if (kind === 'allowance') {
     return { kept: [allowed, ownAllowance], sought: [paid, allowed], coin };
   }
   const kept = [to(payee), paid];
-  return { kept, sought: [...kept, allowed], usesUp: kind === 'sale' ? ownAllowance : '', coin };
+  const usesUp = kind === 'sale' ? ownAllowance : '';
+  return { kept, sought: [...kept, allowed], usesUp, coin, isPayment: kind === 'payment' };
 }
 
 /**
@@ -77,33 +84,33 @@ export function paymentOrder(
 export class ApprovedPayments {
   #approvals: readonly Approval[] = [];
 
-  has(order: string): boolean {
-    return this.hasLike([{ kept: [], sought: [order] }]);
-  }
-
   hasLike(asked: readonly PageOrder[]): boolean {
     const now = performance.now();
+    const isJustNow = ({ at }: Approval) => now - at < momentMs;
     const isLike = (approval: Approval, { coin = '', sought, usesUp = '' }: PageOrder) => {
-      const { at, coins, orders } = approval;
+      const { coins, orders } = approval;
       const isPreparation = usesUp !== '' && orders.includes(usesUp);
-      const isJustNow = now - at < momentMs && coin !== '' && coins.includes(coin);
+      const isSameCoin = isJustNow(approval) && coin !== '' && coins.includes(coin);
       const isSame = () => orders.some((earlier) => sought.some((order) => isAboutSame(earlier, order)));
-      return !isPreparation && (isJustNow || isSame());
+      return !isPreparation && (isSameCoin || isSame());
     };
-    return this.#approvals
-      .filter(({ at }) => now - at < dayMs)
-      .some((approval) => asked.some((order) => isLike(approval, order)));
+    const ofToday = this.#approvals.filter(({ at }) => now - at < dayMs);
+    return asked.some((order) => {
+      const alike = ofToday.filter((approval) => isLike(approval, order));
+      // Whoever has wanted two is told of a third one only when it could be the second again, unless they only pay.
+      return alike.length === 1 || alike.some((approval) => order.isPayment || isJustNow(approval));
+    });
   }
 
-  add(order: string): void {
-    this.addAll([{ kept: [order], sought: [] }]);
-  }
-
-  /** What was approved at once. However many they are, they push out one earlier approval. */
-  addAll(approved: readonly PageOrder[]): void {
+  /** What was approved at once. However many they are, they push out one earlier approval. Gives the way to take it back. */
+  addAll(approved: readonly PageOrder[]): Cancel {
     const orders = approved.flatMap(({ kept }) => kept);
     const coins = approved.flatMap(({ coin = [] }) => coin);
-    this.#approvals = [...this.#approvals, { orders, coins, at: performance.now() }].slice(-mostKept);
+    const approval = { orders, coins, at: performance.now() };
+    this.#approvals = [...this.#approvals, approval].slice(-mostKept);
+    return () => {
+      this.#approvals = this.#approvals.filter((one) => one !== approval);
+    };
   }
 }
 

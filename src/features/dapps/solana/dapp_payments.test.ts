@@ -115,6 +115,19 @@ test('so does who pays as much to another payee, or with a step that does nothin
   expect(world.asked).toMatchObject([null, 'paid', 'paid', null].map((earlier) => ({ earlier })));
 });
 
+test('who pays again after a payment that the network has refused reads nothing', async () => {
+  const { chain, node, pay, world } = await startShop();
+  const error = { code: -32602, message: 'invalid transaction' };
+  node.faults = { sendTransaction: { status: 200, body: JSON.stringify({ error }) } };
+  expect(await pay()).toHaveProperty('error');
+  node.faults = {};
+  chain.mine(200);
+  expect(await pay()).toHaveProperty('result');
+  chain.mine(200);
+  await pay();
+  expect(world.asked).toMatchObject([null, null, 'paid'].map((earlier) => ({ earlier })));
+});
+
 type Shop = Awaited<ReturnType<typeof startShop>>;
 
 test.each<readonly [string, (shop: Shop) => unknown, unknown]>([

@@ -12,6 +12,7 @@ import type { WalletBase } from '#/core/wallet/lifecycle_wallet';
 import { readsAsSolanaTransaction } from '#/core/wallet/solana/wire/reads_as_solana_transaction';
 import { parseSolanaWireTransaction } from '#/core/wallet/solana/wire/solana_wire_transaction';
 import { DappMessages } from '#/l10n/dapp_messages';
+import type { Cancel } from '#/toolkit/cancel';
 import { ApprovedPayments } from '../frame/approved_payments';
 import { askWallet } from '../frame/ask_wallet';
 import type { DappCaller } from '../frame/dapp_caller';
@@ -207,6 +208,7 @@ export class SolanaProviderBridge extends ProviderBridge<SolanaDappWallet, Solan
     const row = solanaDappHistoryRow(reviewed.review);
     const payment = newPayment(call.session);
     let signed = bytes;
+    let forget: Cancel = () => {};
     try {
       await payment.build(async () =>
         orderedTransaction(() => {
@@ -214,7 +216,7 @@ export class SolanaProviderBridge extends ProviderBridge<SolanaDappWallet, Solan
           return call.wallet.sendDappTransaction(row, signed);
         }),
       );
-      await this.#approve(call, [reviewed]);
+      forget = await this.#approve(call, [reviewed]);
       signed = await this.#sign(call, bytes);
       const signature = await sendForPage(payment, {
         txId: () => signatureIn(signed),
@@ -223,6 +225,9 @@ export class SolanaProviderBridge extends ProviderBridge<SolanaDappWallet, Solan
       });
       return { signature };
     } finally {
+      if (payment.isUnsent) {
+        forget();
+      }
       payment.leave();
     }
   }
@@ -233,8 +238,8 @@ export class SolanaProviderBridge extends ProviderBridge<SolanaDappWallet, Solan
     return reviewForPage(call, bytes, this.#parts.tokens());
   }
 
-  /** Resolves after a yes, while the network still takes all of them. */
-  async #approve(call: SolanaCall, reviewed: readonly ReviewedTransaction[]): Promise<void> {
+  /** Resolves after a yes, while the network still takes all of them, with the way to forget that it was given. */
+  async #approve(call: SolanaCall, reviewed: readonly ReviewedTransaction[]): Promise<Cancel> {
     const reviews = reviewed.map(({ review }) => review);
     // What there is of others stands in the review.
     const allowed = reviews.flatMap(({ approvals }) => approvals.flatMap(({ asset }) => asset?.id ?? []));
@@ -249,7 +254,7 @@ export class SolanaProviderBridge extends ProviderBridge<SolanaDappWallet, Solan
         throw new SolanaDappRefusal('expired');
       }
     }
-    this.#approved.addAll(solanaOrdersOf(reviewed, call));
+    return this.#approved.addAll(solanaOrdersOf(reviewed, call));
   }
 
   async #earlierFate(

@@ -214,7 +214,7 @@ function orderIn(intent: TronTxIntent, call: TronCall): PageOrder {
         return orderIn(ofToken, call); // A little TRX beside it makes no other payment.
       }
       return amount > 0n
-        ? paymentOrder(call, { asset: 'TRX', payee: contract, amount })
+        ? paymentOrder(call, { asset: 'TRX', payee: contract, amount, kind: 'call' })
         : otherOrder(`${call.address} ${contract} ${callText(data)}`);
     }
   }

@@ -19,6 +19,7 @@ import type { ZanoCompanionOps } from '#/core/wallet/wallet_capabilities';
 import { DappMessages } from '#/l10n/dapp_messages';
 import type { DeviceClock } from '#/platform/clock/device_clock';
 import type { PageDocument } from '#/platform/web_views/web_views';
+import type { Cancel } from '#/toolkit/cancel';
 import { ApprovedPayments } from '../frame/approved_payments';
 import type { DappRequester } from '../frame/dapp_approval_request';
 import { DappApprovals } from '../frame/dapp_approvals';
@@ -253,6 +254,7 @@ export class CompanionBridge implements ProfileBound {
       return prepare(request, scene);
     });
     const orders = spendingOrdersOf(order.spending, { address, origin });
+    let forget: Cancel = () => {};
     const confirm = async () => {
       const known = bringsAsset(order.spending) ? await assetsOf(session.wallet) : [];
       requireAccess();
@@ -273,17 +275,17 @@ export class CompanionBridge implements ProfileBound {
       if (!session.isOpen) {
         throw new CompanionRefusal('Active wallet changed');
       }
+      if (order.txId || order.spending.kind === 'ionicSwap') {
+        // At once: it can take long to leave, and another page ask for the same meanwhile.
+        forget = this.#approved.addAll(orders);
+      }
     };
     const result = await runCompanionOrder({
       order,
       method,
       payment: order.txId && newPayment(session),
       confirm,
-      onLeft: () => {
-        if (order.txId || order.spending.kind === 'ionicSwap') {
-          this.#approved.addAll(orders);
-        }
-      },
+      onUnsent: () => forget(),
       tell: (title, message) => this.#tell(caller, title, message),
     });
     if (method === 'TRANSFER') {

@@ -251,10 +251,13 @@ test('what is leaving for a site keeps its other tabs from asking for the same',
   await vi.waitFor(() => expect(app.orders()).toHaveLength(1));
   const again = { ...payment, destination: 'Zx2' };
   expect(await app.openPage().request('TRANSFER', again)).toEqual({ error: 'Request already pending' });
+  const elsewhere = 'https://pay.shop.example';
+  await app.trust(elsewhere);
+  await app.openPage(elsewhere).request('TRANSFER', again);
   held.resolve();
   await first;
   await approve('TRANSFER', again);
-  expect(app.asked).toMatchObject([{ isRepeated: false }, { isRepeated: true }]);
+  expect(app.asked).toMatchObject([false, true, true].map((isRepeated) => ({ isRepeated })));
 });
 
 test('no other wallet pays for an alias when its price comes late', async () => {

@@ -8,6 +8,7 @@ import {
 import type { SolanaDappTransaction } from '../decode_solana_dapp_transaction';
 import { InstructionData } from '../effects/instruction_data';
 import { solanaEffectsOf, upgradeableLoaderProgram } from '../effects/solana_effects_of';
+import { type TokenPart, tokenPartsOf } from '../effects/token_effects_of';
 
 /** By the numbers of instructions that take nothing from whoever signs, and have no effect that a sheet could name. */
 const harmless: ReadonlyMap<string, readonly (number | null)[]> = new Map([
@@ -25,17 +26,21 @@ const firstOfTexts = 100;
  * change a token that the wallet has made.
  */
 export function hasUnreadStep({ accountKeys, wire }: SolanaDappTransaction, wallet: string): boolean {
-  const place = accountKeys.indexOf(wallet);
-  return wire.message.instructions.some(({ accountIndexes, data: bytes, programIndex }) => {
+  return wire.message.instructions.some(({ accountIndexes, data, programIndex }) => {
     const program = accountKeys[programIndex] ?? '';
-    const data = new InstructionData(bytes);
-    const isOfTokens = isSolanaTokenProgram(program);
-    const number = isOfTokens || program === associatedTokenProgram ? data.byte(0) : data.uint32(0);
     const accounts = Array.from(accountIndexes, (index) => accountKeys[index] ?? '');
-    const isRead =
-      harmless.get(program)?.includes(number) ||
-      (isOfTokens && (number ?? 0) >= firstOfTexts) ||
-      solanaEffectsOf(program, accounts, bytes).length > 0;
-    return accountIndexes.includes(place) && !isRead;
+    const parts = isSolanaTokenProgram(program) ? tokenPartsOf(accounts, data) : [{ accounts, bytes: data }];
+    return parts.some((part) => part.accounts.includes(wallet) && !isRead(program, part));
   });
+}
+
+function isRead(program: string, { accounts, bytes }: TokenPart): boolean {
+  const data = new InstructionData(bytes);
+  const isOfTokens = isSolanaTokenProgram(program);
+  const number = isOfTokens || program === associatedTokenProgram ? data.byte(0) : data.uint32(0);
+  return (
+    harmless.get(program)?.includes(number) ||
+    (isOfTokens && (number ?? 0) >= firstOfTexts) ||
+    solanaEffectsOf(program, accounts, bytes).length > 0
+  );
 }

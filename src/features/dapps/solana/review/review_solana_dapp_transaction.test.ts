@@ -194,7 +194,9 @@ test('what can not be read counts as unseen, also where the program is known', a
   chain.addToken(mint, { decimals: 0, extensions: [hook] });
   const programId = unusedSolanaAddress() as Address;
   const update = getUpdateTransferHookInstruction({ mint, authority: owner, programId });
-  expect((await reviewOf(update)).review).toMatchObject({ sends: [], usesUnknownProgram: true });
+  for (const step of [update, { ...batchOf(update), programAddress: update.programAddress }]) {
+    expect((await reviewOf(step)).review).toMatchObject({ sends: [], usesUnknownProgram: true });
+  }
   const [source] = await findAssociatedTokenPda({
     mint: usdc.contract as Address,
     owner: address,

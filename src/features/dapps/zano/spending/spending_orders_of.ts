@@ -29,12 +29,11 @@ export function spendingOrdersOf(
         : [];
     }
     case 'ionicSwap':
-    case 'swapAccept':
-      // People trade several times within minutes.
-      return orderOf(spending.send, `swap/${assetIn(spending.receive)}`).map((order) => ({
-        ...order,
-        coin: undefined,
-      }));
+    case 'swapAccept': {
+      const { receive, send } = spending;
+      const [asset, payee] = [assetIn(send), `swap/${assetIn(receive)}`];
+      return [paymentOrder(call, { asset, payee, amount: atomicIn(send), kind: 'trade' })];
+    }
     case 'burn': {
       const { amount, payment } = spending;
       return [

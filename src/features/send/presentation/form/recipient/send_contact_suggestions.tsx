@@ -1,4 +1,4 @@
-import type { FocusEvent } from 'react';
+import type { FocusEvent, KeyboardEvent } from 'react';
 import type { Contact } from '#/core/contacts/contact';
 import { ContactList } from '#/features/contacts/presentation/contact_list';
 import { moveFocus } from '#/toolkit/overlays/move_focus';
@@ -24,6 +24,13 @@ export function SendContactSuggestions({ contacts, query, onPick, onLeave }: Sen
       onLeave();
     }
   };
+  const onKeyDown = (event: KeyboardEvent<HTMLElement>) => {
+    moveFocus(event);
+    // Who types on means the field, which gets this key, too.
+    if (/^([^ ]|Backspace)$/u.test(event.key) && !event.ctrlKey && !event.metaKey) {
+      event.currentTarget.closest('main')?.querySelector<HTMLElement>('[data-takes-focus]')?.focus();
+    }
+  };
   return (
     matches.length > 0 && (
       // biome-ignore lint/a11y/noStaticElementInteractions: its buttons take the keys.
@@ -31,7 +38,7 @@ export function SendContactSuggestions({ contacts, query, onPick, onLeave }: Sen
         className={styles.suggestions}
         data-suggestions
         data-key="send_contact_suggestions"
-        onKeyDown={moveFocus}
+        onKeyDown={onKeyDown}
         onBlur={leave}
       >
         <ContactList
