@@ -50,7 +50,10 @@ test('a payment appears by itself and confirms, and a word of its note finds it,
   await app.key('tx_note_add').tap();
   await app.key('tx_note_field').fill(' With Ann, by the river ');
   await app.key('tx_note_save').tap();
-  await app.key('tx_note').filter({ hasText: 'With Ann, by the river' }).waitFor();
+  await app.key('tx_note_edit').tap();
+  await app.page.keyboard.type(' again');
+  await app.key('tx_note_save').tap();
+  await app.key('tx_note').filter({ hasText: 'With Ann, by the river again' }).waitFor();
   expect(await app.overflow()).toEqual([]);
   await app.kill();
 

@@ -1,7 +1,11 @@
 import { expect, test } from 'vitest';
+import { startServer } from '../practice/servers/start_server';
+import { PracticeNode } from '../practice/zano/practice_node';
 import type { App } from './driver/app';
 import { duressPin, lock, setUpDuress } from './driver/duress';
+import { findJumps } from './driver/find_jumps';
 import { readyPin } from './driver/ready_folder';
+import { startApp } from './driver/start_app';
 import { startFundedZano } from './driver/start_funded_zano';
 
 async function openAliases(app: App): Promise<void> {
@@ -89,4 +93,19 @@ test('whoever leaves while an alias is registered reads what became of it', asyn
   await app.back();
   await app.key('alias_register').waitFor({ state: 'detached' });
   await app.text('@alice7 is yours!').waitFor();
+});
+
+test('the address makes room for an alias that is found while it shows, and nothing jumps', async () => {
+  const node = await startServer(new PracticeNode());
+  const settings = { ZANO_NODES: node.url, ZANO_API_URL: node.url };
+  const app = await startApp({ wallets: ['zano'], settings, width: 360 });
+  await app.enterPin(readyPin);
+  node.aliases = new Map([['alice7', await app.addressOf('Zano')]]);
+  node.delayMs = 1_000;
+  await app.reload();
+  await app.enterPin(readyPin);
+  await app.key('home_receive').tap();
+  await app.key('receive_alias').waitFor({ timeout: 20_000 });
+  await app.overflow();
+  expect(await findJumps(app.page)).toEqual([]);
 });

@@ -74,6 +74,15 @@ test('someone visits a shop, fills in its fields, goes on and back, and is known
   await app.text('localhost says').waitFor();
   await app.key('page_dialog_ok').tap();
   await app.webPage.says('ask').toBe('You said yes');
+  // Many web apps are a single document. Back within it, they go on with what they load, and may ask again.
+  await app.webPage.inside(
+    `void (history.pushState(0, '', '?item'), fetch('/never').catch(() => ask.remove()))`,
+  );
+  await app.page.locator('[data-key=browser_back]:enabled').waitFor();
+  await app.back();
+  await expect.poll(() => app.webPage.inside('location.search')).toBe('');
+  await app.webPage.tap('ask');
+  await app.key('page_dialog_ok').tap();
   await app.webPage.tap('copy');
   await expect.poll(() => app.page.evaluate(() => navigator.clipboard.readText())).toMatch(/^bc1q/);
   expect(await app.overflow()).toEqual([]);
@@ -86,6 +95,7 @@ test('someone visits a shop, fills in its fields, goes on and back, and is known
   await expect.poll(() => app.webPage.inside('location.search + document.readyState')).toBe('complete');
   await app.webPage.tap('popup');
   await app.shows('browser_tabs', '2');
+  await app.page.getByLabel('Web page').and(app.page.locator(':focus')).waitFor(); // Keys go on in the new one.
   // The page that is left is still on its way out.
   await app.key('browser_leave').tap();
   await app.key('browser_resume_tabs').tap();
@@ -103,6 +113,76 @@ test('someone visits a shop, fills in its fields, goes on and back, and is known
   await openBrowser(app);
   await visit(app, site.page('/shop'));
   await expect.poll(() => app.webPage.inside('document.cookie')).toMatch(/visits=[3-9]/);
+});
+
+test('windows of a page are tabs that it can fill, send to and hear from, and stand under the name of who fills them', async () => {
+  const app = await startApp({ wallets: ['zano'], width: 360 });
+  await openBrowser(app);
+  await visit(app, site.page('/shop'));
+  await app.webPage.says('taps').toBe('Tapped 0 times');
+  /** On a tap, in the page that is shown. */
+  const have = async (action: string) => {
+    await app.webPage.inside(`void (document.getElementById('taps').onclick = () => { ${action} })`);
+    await app.webPage.tap('taps');
+  };
+  const isBack = async (path = '/shop') => {
+    await expect.poll(() => app.webPage.inside('location.pathname + opener')).toBe(`${path}null`);
+    await wait(500); // Nobody sees at once where they are.
+  };
+  await have(
+    `const bill = open(''); bill.document.write('<title>Bill</title><p id=sum>5 ZANO'); bill.document.close()`,
+  );
+  await app.webPage.says('sum').toBe('5 ZANO');
+  await app.shows('browser_address', 'localhost');
+  await app.key('browser_tabs').tap();
+  await app.page.getByRole('button', { name: 'Close Bill' }).waitFor();
+  await app.back();
+  await app.key('browser_tabs').tap({ trial: true }); // The list has gone.
+  await app.back();
+  await isBack();
+
+  // A page that lets people log in with another site's account, which is slow to come.
+  await have(`const login = open('${site.page('/never?login', '127.0.0.1')}');
+    login.document.body.innerHTML = 'Your bank'`);
+  await app.shows('browser_tabs', '2');
+  await app.shows('browser_address', 'localhost');
+  await app.back();
+  await isBack();
+  await have(
+    `onmessage = ({ data }) => { document.title = data }; open('${site.page('/inner', '127.0.0.1')}')`,
+  );
+  await app.shows('browser_address', '127.0.0.1');
+  await expect.poll(() => app.webPage.inside('document.readyState')).toBe('complete');
+  await app.webPage.inside(`void (opener.postMessage('Ann', '*'), close())`);
+  await isBack();
+  await expect.poll(() => app.webPage.inside('document.title')).toBe('Ann');
+
+  // A window of the same site finds the wallet, too.
+  await have(`window.opened = open('/shop?window')`);
+  await expect.poll(() => app.webPage.inside('location.search')).toBe('?window');
+  await app.webPage.tap('connect');
+  await app.text('See your wallet address and alias').waitFor();
+  // Whoever opened it leads it on: nobody is asked in the name of a page that has gone.
+  await app.webPage.inside(`void (opener.opened.location = '${site.page('/inner', '127.0.0.1')}')`);
+  await app.key('companion_access_approve').waitFor({ state: 'detached' });
+  await app.shows('browser_address', '127.0.0.1');
+
+  await leavePage(app);
+  await visit(app, site.page('/order'));
+  await app.webPage.says('number').toBe('0');
+  // What people send into a new window arrives once, also when a script does it.
+  for (const [orders, way] of [
+    ['1', `form.target = '_blank'`],
+    ['2', `event.preventDefault(); open('', 'pay'); form.target = 'pay'; form.submit()`],
+  ] as const) {
+    await app.webPage.inside(`void (document.querySelector('form').onsubmit = (event) => {
+      const form = event.target; ${way}; })`);
+    await app.webPage.tap('order');
+    await app.webPage.says('number').toBe(orders);
+    await app.back();
+    await isBack('/order');
+  }
+  expect(site.requests.filter((path) => path === '/order')).toHaveLength(3);
 });
 
 /** In the order in which they stand. */
@@ -179,6 +259,7 @@ test('bookmarks are saved from a page, held to change them, dragged elsewhere, a
   await expect.poll(async () => (await cards(app)).slice(0, 2)).toEqual([second, first]);
 
   const press = async (view: typeof card, ms: number) => {
+    await view.tap({ trial: true }); // What has just left may still cover it.
     const touchPoints = [await middleOf(view)];
     const begun = Date.now();
     const send = (type: 'touchStart' | 'touchEnd', timestamp: number) =>
@@ -239,6 +320,19 @@ test('a first page that never answers can be stopped, and asked again', async ()
   await app.page.getByRole('button', { name: 'Reload' }).tap();
   await expect.poll(visits).toBe(2);
   await app.shows('browser_address', 'localhost');
+
+  // The page ends while "Stop" is pressed.
+  const stop = app.page.getByRole('button', { name: 'Stop' });
+  await stop.tap({ trial: true }); // Waits until it can be reached.
+  const { x, y, width, height } = (await stop.boundingBox()) ?? expect.fail();
+  const session = await app.page.context().newCDPSession(app.page);
+  const touchPoints = [{ x: x + width / 2, y: y + height / 2 }];
+  await session.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints });
+  await stop.dispatchEvent('click');
+  await app.page.getByRole('button', { name: 'Reload' }).waitFor();
+  await session.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+  await app.page.waitForTimeout(500);
+  expect(visits()).toBe(2);
 });
 
 test('a hostile page keeps nobody, and stands under no other’s name', async () => {
@@ -315,7 +409,7 @@ test('a page holds nobody by its own history, and lends no taps to another site'
   await app.webPage.tap('taps');
   await app.webPage.says('taps').toBe('Tapped 1 times');
 
-  // Nor does it turn to that site's tab in the moment in which they press.
+  // Nor does it open that site in the moment in which they press.
   await leavePage(app);
   await visit(app, site.page('/hostile?turn', '127.0.0.1'));
   await app.shows('browser_address', '127.0.0.1');
@@ -333,7 +427,7 @@ test('a page holds nobody by its own history, and lends no taps to another site'
   await fingers.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints, timestamp });
   await fingers.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [], timestamp });
   await wait(500);
-  await app.webPage.says('taps').toBe('Tapped 1 times');
+  await app.webPage.says('taps').toBe('Tapped 0 times');
 
   // Nor does it have people open a window beside the app, by what they drop on it.
   const [{ x, y } = expect.fail()] = touchPoints;

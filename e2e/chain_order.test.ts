@@ -4,7 +4,7 @@ import { readyPin } from './driver/ready_folder';
 import { startApp } from './driver/start_app';
 
 /** What is held for less was only tapped, by a slow hand. */
-const slowestTapMs = 1_000;
+const slowestTapMs = 1_600;
 
 async function openChains(app: App): Promise<void> {
   await app.key('unlock_switch_wallet').tap();

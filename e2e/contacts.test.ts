@@ -90,7 +90,8 @@ test('a key that is held down deletes no contact, and who takes a deletion back 
   await keyboard.press('Enter');
   await app.text('Grandmother').waitFor({ state: 'detached' });
 
-  await app.page.getByRole('button', { name: 'Undo' }).focus();
+  await app.page.getByRole('button', { name: 'Undo' }).waitFor();
+  await keyboard.press('Tab'); // Before whatever else the page has.
   await keyboard.press('Enter');
   await app.text('Grandmother').waitFor();
   expect(

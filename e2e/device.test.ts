@@ -177,9 +177,9 @@ test('a backup file goes where the person says, and a failed one leaves nothing 
     ['a backup', '{"bytes":{"0":97,"1":32,"2":98,"3":97,"4":99,"5":107,"6":117,"7":112},"name":"a"}'],
     ['too large', 'too_large'],
   ] as const) {
-    page.once('filechooser', (chooser) =>
-      chooser.setFiles({ name: 'a', mimeType: '', buffer: Buffer.from(text) }),
-    );
+    const file = { name: 'a', mimeType: '', buffer: Buffer.from(text) };
+    const choosing = page.waitForEvent('filechooser').then((chooser) => chooser.setFiles(file));
     expect(await invoke('pick')).toBe(reply);
+    await choosing;
   }
 });

@@ -88,7 +88,8 @@ test('the duress PIN opens decoys that look like ordinary wallets, and the real 
   await app.back();
   await setUpDuress(app);
 
-  await lock(app);
+  // The app may have ended since.
+  await app.reload();
   await app.text('Zano Wallet').waitFor();
   await app.enterPin(duressPin);
   const decoys = [await app.addressOf('Zano')];
@@ -100,6 +101,22 @@ test('the duress PIN opens decoys that look like ordinary wallets, and the real 
   await lock(app);
   await app.enterPin(realPin);
   expect([await app.addressOf('Bitcoin'), await openWallet(app, zano)]).toEqual(real);
+});
+
+test('without a connection a decoy that was never open is as old as the wallet for which it stands', async () => {
+  const app = await startApp({ wallets: ['zano'], width: 360, reducesMotion: true });
+  const readHome = async (pin: string) => {
+    await lock(app);
+    await app.enterPin(pin);
+    await app.shows('offline_banner', 'Showing balances from');
+    return [await app.key('offline_banner').innerText(), await app.key('home_assets').innerText()];
+  };
+  await app.enterPin(realPin);
+  await app.showsName('Zano Wallet');
+  await setUpDuress(app);
+  await app.setNetwork('none');
+  const decoy = await readHome(duressPin);
+  expect(await readHome(realPin)).toEqual(decoy);
 });
 
 test('the duress mode gets another PIN, is switched off and on, its decoys change, and at last nothing is left', async () => {

@@ -113,7 +113,7 @@ testHostileApp(site, {
     {
       button: 'have them collect their own tokens',
       sheet: 'eth_tx',
-      says: '1000000 units',
+      says: '100000', // The old token answers each question with one, also that for its decimals.
       end: 'eth_tx_reject',
     },
     {

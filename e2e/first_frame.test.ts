@@ -1,9 +1,9 @@
-import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { startServer } from '../practice/servers/start_server';
 import { PriceServer } from '../practice/services/price_server';
 import { startSolana } from '../practice/solana/start_solana';
 import { startBitcoinChain } from './chains/bitcoin';
+import { findJumps } from './driver/find_jumps';
 import { payThree } from './driver/pay_three';
 import { pullDown } from './driver/pull_down';
 import { readyPin } from './driver/ready_folder';
@@ -46,19 +46,20 @@ test('the home of a wallet that was open before is complete in its first frame, 
   expect(atFirst).toEqual(await app.page.evaluate(firstHome));
 });
 
-interface LayoutShift extends PerformanceEntry {
-  readonly sources: readonly { readonly node: Node | null; readonly currentRect: DOMRect }[];
-}
-
-/** What the browser has seen jump since the page was opened. What glides to its new place isn't among it. */
-function jumpsOn(page: Page): Promise<readonly string[]> {
-  return page.evaluate(() => {
-    const observer = new PerformanceObserver(() => {});
-    observer.observe({ type: 'layout-shift', buffered: true });
-    const sources = (observer.takeRecords() as LayoutShift[]).flatMap((shift) => shift.sources);
-    return sources.map(({ node, currentRect: { x, y } }) => `${node?.textContent} to ${x}, ${y}`);
+test('the typeface is on its way before the first text, which would be drawn in another one', async () => {
+  const app = await startApp({ wallets: ['zano'] });
+  await app.page.addInitScript(() => {
+    const isOnItsWay = () => [...document.fonts].some(({ status }) => status !== 'unloaded');
+    new MutationObserver((_, observer) => {
+      if (document.querySelector('#app > *')) {
+        observer.disconnect();
+        document.documentElement.dataset.typeface = `${isOnItsWay()}`;
+      }
+    }).observe(document, { subtree: true, childList: true });
   });
-}
+  await app.reload();
+  expect(await app.page.evaluate(() => document.documentElement.dataset.typeface)).toBe('true');
+});
 
 test('nothing jumps from the start to a payment and back home, though the wallet was paid while it was closed', async () => {
   const prices = await startServer(new PriceServer());
@@ -85,5 +86,5 @@ test('nothing jumps from the start to a payment and back home, though the wallet
   await payThree(app, chain);
   await app.shows('home_total_balance', '$30,900.00');
   await app.overflow();
-  expect(await jumpsOn(app.page)).toEqual([]);
+  expect(await findJumps(app.page)).toEqual([]);
 });

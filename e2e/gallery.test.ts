@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
 import { OpenGallery } from './driver/open_gallery';
 
@@ -33,6 +33,67 @@ test('design colours take the accent around them', async () => {
   const same = ['128 128 128 255', '29 29 29 140', '37 37 37 255'];
   expect(await colors('none')).toEqual(['139 145 161 255', ...same, '40 90 160 102']);
   expect(await colors('monero')).toEqual(['161 153 139 255', ...same, '160 97 40 102']);
+});
+
+test('in a light contrast theme no icon is white on white', async () => {
+  await page.emulateMedia({ forcedColors: 'active', colorScheme: 'light' });
+  await show({ page: 'node_picker_view' });
+  const colors = await screen('none')
+    .locator('svg')
+    .evaluateAll((icons) => icons.map((icon) => getComputedStyle(icon).color));
+  await page.emulateMedia({ forcedColors: null, colorScheme: null });
+  expect(new Set(colors)).toEqual(new Set(['rgb(0, 0, 0)']));
+});
+
+test('in a contrast theme too, an address to swap to is written once', async () => {
+  await page.emulateMedia({ forcedColors: 'active' });
+  await show({ page: 'swap_form_view' });
+  // Behind the shortened one lies the field's own text.
+  const areWritten = await screen('none')
+    .getByTestId('swap_destination_field')
+    .evaluateAll((fields) =>
+      fields
+        .filter((field) => field.nextElementSibling)
+        .map((field) => field.checkVisibility({ opacityProperty: true })),
+    );
+  await page.emulateMedia({ forcedColors: null });
+  expect(new Set(areWritten)).toEqual(new Set([false]));
+});
+
+test.each([
+  ['offline', 'Retry'],
+  ['add_token_view', 'Look up'],
+  ['alias_claim', 'Continue'],
+  ['alerts', 'Save'],
+])('in a contrast theme a filled button has a frame: page "%s", "%s"', async (name, label) => {
+  await page.emulateMedia({ forcedColors: 'active' });
+  await show({ page: name });
+  const frame = await screen('none')
+    .getByRole('button', { name: label })
+    .first()
+    .evaluate((button) => getComputedStyle(button).borderWidth);
+  await page.emulateMedia({ forcedColors: null });
+  expect(frame).toBe('1px');
+});
+
+test('nothing moves when a backup is found, though that is said in fewer words', async () => {
+  await show({ page: 'restore_steps', textScale: '1.3' });
+  const heights = await screen('none')
+    .getByRole('status')
+    .evaluateAll((texts) =>
+      texts.slice(0, 2).map((text) => {
+        const { top = 0 } = text.closest('section')?.getBoundingClientRect() ?? {};
+        return [text, text.nextElementSibling].map((line) => (line?.getBoundingClientRect().top ?? 0) - top);
+      }),
+    );
+  expect(heights[1]).toEqual(heights[0]);
+});
+
+test('magnified by half on a small laptop, the lock screen shows every key of the PIN', async () => {
+  await show({ page: 'unlock_view', width: '412', height: '433' });
+  const bottomOf = (part: Locator) => part.evaluate((element) => element.getBoundingClientRect().bottom);
+  const phone = screen('none');
+  expect(await bottomOf(phone.getByTestId('pin_key_0'))).toBeLessThanOrEqual(await bottomOf(phone));
 });
 
 test('the gaps of a spread column open alike, also those of a column inside it', async () => {

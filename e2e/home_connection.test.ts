@@ -3,6 +3,7 @@ import { fundAddress } from '../host/engines/zano/fund_address';
 import { ElectrumServer } from '../practice/bitcoin/electrum_server';
 import { startServer } from '../practice/servers/start_server';
 import { PracticeNode } from '../practice/zano/practice_node';
+import { findJumps } from './driver/find_jumps';
 import { readyPin } from './driver/ready_folder';
 import { startApp } from './driver/start_app';
 
@@ -38,6 +39,13 @@ test('when no node is of any use, the details say so and lead to one that has co
   await app.shows('home_assets', '–');
   await app.shows('home_no_activity', "Couldn't load activity");
   expect(await app.overflow()).toEqual([]);
+  // The notices take each other's place, and nothing jumps for it.
+  const earlierJumps = await findJumps(app.page);
+  await app.setNetwork('none');
+  await app.key('offline_banner').waitFor();
+  await app.setNetwork('wifi');
+  await app.key('node_banner').waitFor();
+  expect(await findJumps(app.page)).toEqual(earlierJumps);
   await app.key('home_sync_chip').filter({ hasText: 'Sync failed' }).tap();
   await app.text('trying another node often fixes it').waitFor();
   expect(await app.overflow()).toEqual([]);

@@ -13,7 +13,7 @@ import { leavePage, visit } from './driver/visit';
 
 const site = serveSite();
 
-/** Where the keyboard is, and whether all of that shows. */
+/** Where the keyboard is, and whether all of that shows, with the ring around it. */
 async function focusOf({ page }: App): Promise<{ readonly name: string; readonly isSeen: boolean }> {
   return page.evaluate(async () => {
     await new Promise((drawn) => requestAnimationFrame(() => requestAnimationFrame(drawn)));
@@ -23,9 +23,19 @@ async function focusOf({ page }: App): Promise<{ readonly name: string; readonly
       [left + 12, top + 12],
       [right - 12, bottom - 12],
     ] as const;
+    const { outlineOffset, outlineStyle, outlineWidth } = getComputedStyle(focused);
+    const reach = Number.parseFloat(outlineOffset) + Number.parseFloat(outlineWidth);
+    let frame = focused.parentElement;
+    while (frame && !/clip|hidden/.test(getComputedStyle(frame).overflow)) {
+      frame = frame.parentElement;
+    }
+    const edges = frame?.getBoundingClientRect();
+    const isRingCut = edges && left - reach < edges.left && right + reach > edges.right;
     return {
       name: focused.dataset.key ?? focused.textContent,
-      isSeen: corners.every(([x, y]) => focused.contains(document.elementFromPoint(x, y))),
+      isSeen:
+        (outlineStyle === 'none' || !isRingCut) &&
+        corners.every(([x, y]) => focused.contains(document.elementFromPoint(x, y))),
     };
   });
 }
@@ -120,6 +130,14 @@ test('a page that has asked gets the keys back, and Tab stays in the window, whe
   await app.enterPin(readyPin);
   await app.key('floating_tab_2').tap();
   await visit(app, site.page('/shop'));
+  await app.webPage.says('taps').toBe('Tapped 0 times');
+  for (const [key, isAtTop] of [
+    ['End', false],
+    ['Home', true],
+  ] as const) {
+    await keyboard.press(key);
+    await expect.poll(() => app.webPage.inside('scrollY === 0')).toBe(isAtTop);
+  }
   await app.webPage.tap('person');
   await expect.poll(() => app.webPage.inside('document.activeElement.id')).toBe('person');
   await keyboard.type('Ann');
@@ -130,6 +148,18 @@ test('a page that has asked gets the keys back, and Tab stays in the window, whe
   await app.text('Are you there?').waitFor({ state: 'detached' });
   await keyboard.type(' Smith');
   await app.webPage.says('person').toBe('Ann Smith');
+  await keyboard.press('Tab');
+  await keyboard.press('Space');
+  await app.page.getByRole('dialog', { name: 'Choose' }).waitFor();
+  await keyboard.press('ArrowDown');
+  await keyboard.press('Enter');
+  await app.webPage.says('coin').toBe('Ethereum');
+  for (const key of ['F6', 'F6', 'Tab']) {
+    await keyboard.press(key);
+  }
+  await keyboard.type('Bonn');
+  await app.webPage.says('city').toBe('Bonn');
+  expect(await app.key('web_page').evaluate((page) => getComputedStyle(page).outlineStyle)).toBe('solid');
 
   await leavePage(app);
   await app.key('floating_tab_0').tap();

@@ -404,4 +404,23 @@ describe('dragging a sheet', () => {
     expect(await list.evaluate((element) => element.scrollTop)).toBe(0);
     expect(await top()).toBeGreaterThan(150);
   });
+
+  test('a half-open one stays where it is below a finger that taps what the screen’s edge cuts', async () => {
+    await page.emulateMedia({ reducedMotion: 'reduce' });
+    await page.evaluate(() => void window.actions.listSheet());
+    const rest = await top();
+    const y = await page.evaluate(() => {
+      const button = document.createElement('button');
+      button.style.cssText = 'display: block; width: 100%; height: 100px';
+      button.onclick = () => {
+        document.title = 'pressed';
+      };
+      document.elementFromPoint(195, 770)?.closest('li')?.replaceChildren(button);
+      return button.getBoundingClientRect().top + 4;
+    });
+    expect(y).toBeLessThan(780);
+    await page.touchscreen.tap(195, y);
+    await result().toBe('pressed');
+    expect(await top()).toBe(rest);
+  });
 });

@@ -74,6 +74,7 @@ test('a wallet that gets its name on another phone is called so behind the dures
   await one.key('settings_wallet_name_save').tap();
   await one.shows('settings_wallet_name', 'Savings');
   await one.back();
+  await one.key('settings_backup_manager').waitFor({ state: 'detached' });
   await switchOn(one);
 
   await two.key('cloud_backup_back_up_now').tap();

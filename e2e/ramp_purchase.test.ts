@@ -68,7 +68,7 @@ test('bitcoins that are bought on the page arrive in the wallet', async () => {
   expect(app.log.filter((line) => line.includes(address) || line.includes('transactionStatus'))).toEqual([]);
 });
 
-test('on a low phone the keypad covers no field of a swap, and no digit moves the form', async () => {
+test('on a low phone the keypad covers no field of a swap, and neither a digit nor another mode moves what is above it', async () => {
   const { app } = await startBuying();
   await app.page.setViewportSize({ width: 360, height: 740 });
   const edgeOf = async (key: string, edge: 'top' | 'bottom') =>
@@ -78,7 +78,9 @@ test('on a low phone the keypad covers no field of a swap, and no digit moves th
       .evaluate((element, side) => element.getBoundingClientRect()[side], edge);
   await app.key('home_swap').tap();
   expect(await edgeOf('swap_destination_field', 'bottom')).toBeLessThan(await edgeOf('keypad_1', 'top'));
+  const tabsTop = await edgeOf('swap_mode_tabs', 'top');
   await app.key('swap_mode_tabs').getByText('Buy').tap();
+  expect(await edgeOf('swap_mode_tabs', 'top')).toBeCloseTo(tabsTop, 0);
   const before = await edgeOf('ramp_moonpay_terms', 'top');
   await enterAmount(app, '5');
   await app.shows('ramp_range_hint', "MoonPay's minimum is $20");

@@ -57,6 +57,16 @@ test('an amount is typed on a keyboard, and Enter asks for the review alone, how
   await app.page.locator('[data-key^="send_asset_"]').filter({ hasText: 'ZANO' }).tap();
   await app.overflow();
   await keyboard.type('2,');
+  // On a small laptop whose page is magnified by half.
+  await app.page.setViewportSize({ width: 911, height: 433 });
+  const seenShare = await app.key('send_amount_figure').evaluate(
+    (figure) =>
+      new Promise((resolve) => {
+        new IntersectionObserver(([entry]) => resolve(entry?.intersectionRatio)).observe(figure);
+      }),
+  );
+  expect(seenShare).toBe(1);
+  await app.page.setViewportSize({ width: 360, height: 780 });
   await app.key('keypad_5').click();
   await app.key('send_review').and(app.page.locator(':enabled')).waitFor();
   for (let times = 0; times < 20; times += 1) {

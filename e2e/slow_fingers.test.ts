@@ -18,7 +18,7 @@ const slowestPressMs = 900;
 /** What can be dragged is lifted then. */
 const liftMs = 500;
 /** What has just come can't be pressed for so long. */
-const unreadMs = 500;
+const unreadMs = 600;
 
 async function holdKey(app: App, session: CDPSession, key: string, forMs = slowestPressMs): Promise<void> {
   await app.key(key).tap({ trial: true }); // Waits until it can be reached.
@@ -92,6 +92,19 @@ test('a press counts though it lasts for nearly a second, or another finger rest
   const { page } = app;
   const session = await page.context().newCDPSession(page);
   const hold = (key: string, forMs?: number) => holdKey(app, session, key, forMs);
+  const tapBesideOther = async (key: string) => {
+    const { x, y, width, height } = (await app.key(key).boundingBox()) ?? expect.fail(key);
+    const resting = { x: 20, y: 20, id: 1 };
+    const tapping = { x: x + width / 2, y: y + height / 2, id: 2 };
+    const touch = (type: 'touchStart' | 'touchEnd', touchPoints: (typeof resting)[]) =>
+      session.send('Input.dispatchTouchEvent', { type, touchPoints });
+    await touch('touchStart', [resting]);
+    await touch('touchStart', [resting, tapping]);
+    await page.waitForTimeout(pressMs);
+    await touch('touchEnd', [tapping]);
+    await page.waitForTimeout(slowestPressMs);
+    await touch('touchEnd', []);
+  };
   await app.enterPin(readyPin);
   await hold('home_header_settings');
   await hold('settings_haptics');
@@ -100,10 +113,26 @@ test('a press counts though it lasts for nearly a second, or another finger rest
   await hold('settings_wallet_name');
   expect(await page.evaluate(() => `${getSelection()}`)).toBe('');
 
+  // What opens is what was pressed, though another row has taken its place by the end.
+  for (const pressMs of [slowestPressMs, liftMs - 200]) {
+    await page.evaluate(() => {
+      const row = document.querySelector<HTMLElement>('[data-key=settings_contacts]');
+      const push = () => row?.parentElement?.style.setProperty('padding-top', `${row.offsetHeight}px`);
+      row?.parentElement?.style.removeProperty('padding-top');
+      row?.addEventListener('pointerdown', () => setTimeout(push, 100), { once: true });
+    });
+    await hold('settings_contacts', pressMs);
+    await app.key('contacts_add').tap({ trial: true });
+    if (pressMs === slowestPressMs) {
+      await app.back();
+    }
+  }
   // The on-screen keyboard would go with the focus of the text field, and the sheet from below the finger.
-  await hold('settings_contacts');
   await hold('contacts_add');
-  await app.key('contact_name_field').fill('Ann');
+  await app.key('contact_name_field').tap({ trial: true });
+  await tapBesideOther('contact_name_field');
+  await page.keyboard.type('Ann');
+  expect(await app.key('contact_name_field').inputValue()).toBe('Ann');
   await page.evaluate(() => {
     const { style } = document.documentElement;
     style.setProperty('--keyboard-height', '300px');
@@ -127,17 +156,8 @@ test('a press counts though it lasts for nearly a second, or another finger rest
   await hold('chain_row_ethereum');
   await app.key('wallets_create').tap({ trial: true });
 
-  const { x, y, width, height } = (await app.key('wallets_create').boundingBox()) ?? expect.fail();
-  const resting = { x: 20, y: 20, id: 1 };
-  const tapping = { x: x + width / 2, y: y + height / 2, id: 2 };
-  const touch = (type: 'touchStart' | 'touchEnd', touchPoints: (typeof resting)[]) =>
-    session.send('Input.dispatchTouchEvent', { type, touchPoints });
-  await touch('touchStart', [resting]);
-  await touch('touchStart', [resting, tapping]);
-  await page.waitForTimeout(pressMs);
-  await touch('touchEnd', [tapping]);
+  await tapBesideOther('wallets_create');
   await page.locator('[data-route]:not([inert]) [data-key=wallets_create]').waitFor({ state: 'detached' });
-  await touch('touchEnd', []);
 });
 
 test('presses that go on or began before the review could be read send nothing, however late they end', async () => {
@@ -151,6 +171,20 @@ test('presses that go on or began before the review could be read send nothing, 
     await holdKey(app, session, key); // A quicker hand clears the amount so.
   }
   await app.shows('send_amount_figure', /^3\s/);
+  // Who types while the keypad still glides aims at where a key will lie.
+  for (const pressMs of [slowestPressMs, liftMs - 200]) {
+    await page.evaluate(() => {
+      const key = document.querySelector<HTMLElement>('[data-key=keypad_4]');
+      const keypad = key?.parentElement;
+      keypad?.style.setProperty('translate', `${key?.offsetWidth}px`);
+      const arrive = () => setTimeout(() => keypad?.style.removeProperty('translate'), 100);
+      key?.addEventListener('pointerdown', arrive, { once: true });
+    });
+    await holdKey(app, session, 'keypad_4', pressMs);
+    await app.shows('send_amount_figure', /^35\s/);
+    await holdKey(app, session, 'keypad_del');
+    await app.shows('send_amount_figure', /^3\s/);
+  }
   await session.send('Emulation.setEmitTouchEventsForMouse', { enabled: false });
   const touchAt = async (key: string) => {
     const { x, y, width, height } = (await app.key(key).boundingBox()) ?? expect.fail(key);

@@ -45,6 +45,7 @@ test("a web app that knows only the wallet's TronWeb reads the chain, pays in a 
   await app.key('tron_tx_approve').tap();
   await expect.poll(() => app.webPage.inside('document.title')).toMatch(/^[\da-f]{64}$/);
   await chain.mine();
+  await app.key('tron_tx_approve').waitFor({ state: 'detached' });
   await app.webPage.inside('pay()');
   await app.shows('tron_tx_signed_before', 'it has arrived');
   await app.key('tron_tx_reject').tap();

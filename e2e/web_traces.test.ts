@@ -35,6 +35,7 @@ test('under duress the browser shows no trace of what was visited before, nor do
   await backToHome(app);
   await visitSite(app);
   await expect.poll(() => app.webPage.inside('document.cookie')).toBe('visits=1');
+  await app.webPage.inside(`void (document.cookie = 'login=1')`);
   await expect.poll(() => tracesIn(app.dataFolder), { timeout: 20_000 }).not.toEqual([]);
   await lock(app);
 

@@ -91,6 +91,22 @@ async function open(path: string): Promise<void> {
   await key('address').press('Enter');
 }
 
+/** On the middle of an element, for longer than a tap. */
+async function hold(id: string): Promise<void> {
+  const { x, y } = await hand.placeOf(id);
+  const box = (await page.locator('canvas').boundingBox()) ?? expect.fail('no page');
+  const finger = await page.context().newCDPSession(page);
+  // Only a touch that comes from the mouse can be held for the browser's menu, until there is another one.
+  await finger.send('Emulation.setEmitTouchEventsForMouse', { enabled: true, configuration: 'desktop' });
+  const place = { x: box.x + x, y: box.y + y, button: 'left', clickCount: 1 } as const;
+  // Neither is ever answered.
+  void finger.send('Input.dispatchMouseEvent', { ...place, type: 'mousePressed' }).catch(() => {});
+  await wait(900);
+  void finger.send('Input.dispatchMouseEvent', { ...place, type: 'mouseReleased' }).catch(() => {});
+  await wait(100);
+  await finger.send('Emulation.setEmitTouchEventsForMouse', { enabled: false });
+}
+
 test('on a page people tap, write, choose, copy, scroll, connect, send a file and go back', async () => {
   await open('shop');
   await expect.poll(() => page.title()).toBe('Shop');
@@ -107,6 +123,12 @@ test('on a page people tap, write, choose, copy, scroll, connect, send a file an
   await fingers.send('Input.insertText', { text: '日本' });
   await page.keyboard.press('Backspace');
   await hand.says('person').toBe('Ann 日');
+  // A word that isn't ended yet stays in its field when people touch the next one.
+  await fingers.send('Input.imeSetComposition', { text: '本', selectionStart: 1, selectionEnd: 1 });
+  await hand.tap('city');
+  await page.locator('textarea').blur(); // By itself a browser ends it only now.
+  await hand.says('person').toBe('Ann 日本');
+  expect(await hand.inside('city.value')).toBe('');
 
   await page.evaluate(() => navigator.clipboard.writeText('pasted'));
   await hand.inside(`document.activeElement.blur(), document.getElementById('person').value = ''`);
@@ -114,25 +136,50 @@ test('on a page people tap, write, choose, copy, scroll, connect, send a file an
   await page.locator('canvas').click({ button: 'right', position: place });
   await key('web_page_paste').click();
   await hand.says('person').toBe('pasted');
-  const box = (await page.locator('canvas').boundingBox()) ?? expect.fail('no page');
-  const press = async ({ x, y }: { readonly x: number; readonly y: number }) => {
-    const touchPoints = [{ x: box.x + x, y: box.y + y }];
-    await fingers.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints });
-    await wait(800);
-    await fingers.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
-  };
-  await press(place);
+  await hold('person');
   await key('web_page_paste').tap();
   await hand.says('person').toBe('pastedpasted');
+  await hand.inside(
+    `void document.getElementById('frame').contentWindow.postMessage('Somebody writes', '*')`,
+  );
+  await wait(100); // By now the advertisement would get it.
   await page.keyboard.press('Shift+Insert');
   await hand.says('person').toBe('pastedpastedpasted');
+  const clipboard = () => page.evaluate(() => navigator.clipboard.readText());
+  await page.keyboard.press('Control+a');
+  await page.keyboard.press('Control+x');
+  await hand.says('person').toBe('');
+  await expect.poll(clipboard).toBe('pastedpastedpasted');
+  // Such a field doesn't say what is chosen in it.
+  await hand.inside(`void Object.assign(person, { type: 'email', value: 'ann@example.com' })`);
+  await page.keyboard.press('Control+a');
+  await page.keyboard.press('Control+x');
+  await expect.poll(clipboard).toBe('ann@example.com');
+  await page.keyboard.press('Control+c'); // Nothing is chosen, and nothing copied.
+  // Some pages take it themselves, such as a code for several fields.
+  await hand.inside(`void (person.onpaste = (event) => {
+    event.preventDefault();
+    person.value = event.clipboardData.getData('text').length;
+  })`);
+  await page.keyboard.press('Control+v');
+  await hand.says('person').toBe('15');
+  // What comes next waits for it, also on a busy page.
+  await hand.inside(`void (person.onpaste = null, person.value = '', person.onkeydown = ({ key }) => {
+    if (key === 'Enter') { window.sent = person.value }
+  }, setTimeout(() => { for (const end = Date.now() + 500; Date.now() < end;); }, 50))`);
+  await wait(100);
+  await page.keyboard.press('Control+v');
+  await page.keyboard.press('Enter');
+  await expect.poll(() => hand.inside('window.sent')).toBe('ann@example.com');
   // Only a text takes what people paste.
   await hand.inside('document.activeElement.blur()');
-  await press(await hand.placeOf('taps'));
+  await hold('taps');
   await wait(300);
   expect(await key('web_page_paste').count()).toBe(0);
 
   await hand.tap('coin');
+  // The page fills its list anew while people choose.
+  await hand.inside(`void (coin.innerHTML = '<option>Another' + coin.innerHTML)`);
   await key('sheet').getByText('Ethereum').tap();
   await hand.says('coin').toBe('Ethereum');
   await hand.tap('city');
@@ -149,6 +196,13 @@ test('on a page people tap, write, choose, copy, scroll, connect, send a file an
     picker.dispatchEvent(new Event('change'));
   });
   await hand.says('day').toBe('2030-05-06');
+  await page.locator('input[type=date]').evaluate((picker) => picker.remove());
+  // This one is for the form around it.
+  await hand.inside('void (onkeydown = ({ defaultPrevented }) => { window.isTaken = defaultPrevented })');
+  await page.keyboard.press('Enter');
+  await expect.poll(() => hand.inside('window.isTaken')).toBe(false);
+  await page.keyboard.press('Space');
+  await page.locator('input[type=date]').waitFor({ state: 'attached' });
   // Pages open them with buttons of their own, too.
   const opening = (script: string) =>
     hand.inside(`void (document.getElementById('taps').onclick = () => { ${script} })`);
@@ -159,10 +213,26 @@ test('on a page people tap, write, choose, copy, scroll, connect, send a file an
   await opening(`document.getElementById('day').type = 'color'; document.getElementById('day').click()`);
   await hand.tap('taps');
   await page.locator('input[type=color]').waitFor({ state: 'attached' });
+  // What a page copies, it may have to ask its server for.
+  await opening(`setTimeout(() => navigator.clipboard.writeText('invitation'), 1200)`);
+  await hand.tap('taps');
+  await expect.poll(clipboard).toBe('invitation');
+  // But whoever was elsewhere meanwhile may have copied something there.
+  await opening(`setTimeout(() => {
+    navigator.clipboard.writeText('of a thief').finally(() => { window.isLate = true });
+  }, 1000)`);
+  await hand.tap('taps');
+  await show(false);
+  await page.evaluate(() => navigator.clipboard.writeText('of the person'));
+  await wait(100); // Nobody is back before the next picture.
+  await show(true);
+  await expect.poll(() => hand.inside('window.isLate')).toBe(true);
+  await wait(100);
+  expect(await clipboard()).toBe('of the person');
   await hand.tap('copy');
-  await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toMatch(/^bc1q/);
+  await expect.poll(clipboard).toMatch(/^bc1q/);
   await wait(100); // By now the advertisement would have put its own address there.
-  expect(await page.evaluate(() => navigator.clipboard.readText())).toMatch(/^bc1q/);
+  expect(await clipboard()).toMatch(/^bc1q/);
   // Nor does it ask for anything in the name of the page around it.
   expect((await seen()).dialogs).toEqual([]);
 
@@ -177,11 +247,18 @@ test('on a page people tap, write, choose, copy, scroll, connect, send a file an
 
   const names = `navigator.userAgentData.getHighEntropyValues(['fullVersionList']).then(JSON.stringify)`;
   expect(await hand.inside(names)).toMatch(/^(?!.*Headless).*Chromium/);
+  // Sites that don't know it offer another way to log in, in place of a passkey that nobody is asked for.
+  expect(await hand.inside('typeof PublicKeyCredential')).toBe('undefined');
 
   const chooser = page.waitForEvent('filechooser');
   await hand.tap('picture');
   await (await chooser).setFiles({ name: 'a b.png', mimeType: 'image/png', buffer: Buffer.from('red') });
   await expect.poll(() => page.title()).toBe('a b.png: red');
+  const largeChooser = page.waitForEvent('filechooser');
+  await hand.tap('picture');
+  const large = { name: 'film.png', mimeType: 'image/png', buffer: Buffer.alloc(32 * 1024 * 1024 + 1) };
+  await (await largeChooser).setFiles(large);
+  await expect.poll(async () => (await seen()).tooLarge).toBe(1);
   // Another page has come in front of the one that asked.
   const secondChooser = page.waitForEvent('filechooser');
   await hand.tap('picture');
@@ -196,9 +273,11 @@ test('on a page people tap, write, choose, copy, scroll, connect, send a file an
   page.on('filechooser', () => {
     choosers += 1;
   });
-  await hand.inside(`void (document.getElementById('taps').onclick = () => {
-    setTimeout(() => document.getElementById('picture').click(), 300);
-  })`);
+  await opening(`setTimeout(() => {
+    document.getElementById('picture').click();
+    document.getElementById('day').type = 'time';
+    document.getElementById('day').showPicker();
+  }, 300)`);
   await hand.tap('taps');
   await page.locator('main').evaluate((main: HTMLElement) => {
     main.inert = true;
@@ -207,7 +286,7 @@ test('on a page people tap, write, choose, copy, scroll, connect, send a file an
   await page.locator('main').evaluate((main: HTMLElement) => {
     main.inert = false;
   });
-  expect(choosers).toBe(0);
+  expect([choosers, await page.locator('input[type=time]').count()]).toEqual([0, 0]);
 
   await hand.inside('scrollTo(0, 0)');
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...points: number[]) =>
@@ -219,6 +298,22 @@ test('on a page people tap, write, choose, copy, scroll, connect, send a file an
   await wait(100); // A page that is still on its way would be stopped by the next tap.
   await touch('touchEnd');
   await expect.poll(() => hand.inside('scrollY')).toBeGreaterThan(300);
+  // What is flung goes on by itself, also when the phone hears of the finger in jerks.
+  await hand.inside(`scrollTo(0, 0), void (document.body.style.paddingBottom = '3000px')`);
+  const began = Date.now() / 1000;
+  const fling = (type: 'touchStart' | 'touchMove' | 'touchEnd', place: number) => {
+    const touchPoints = type === 'touchEnd' ? [] : [{ x: 9, y: 700 - 40 * place }];
+    const timestamp = began + 0.016 * place;
+    return fingers.send('Input.dispatchTouchEvent', { type, touchPoints, timestamp });
+  };
+  const flight = [fling('touchStart', 0)];
+  for (let place = 1; place <= 8; place += 1) {
+    await wait(16);
+    flight.push(fling('touchMove', place));
+  }
+  await Promise.all([...flight, fling('touchEnd', 9)]);
+  await expect.poll(() => hand.inside('scrollY')).toBeGreaterThan(600);
+  await hand.inside(`void (document.body.style.paddingBottom = '')`);
   // Of two fingers one goes, and another page comes while the other one lies there. The next tap is a single finger again.
   await hand.inside('void (ontouchend = ({ touches }) => { window.left ??= touches.length })');
   const pair = [9, 99].map((x, id) => ({ x, y: 700, id }));
@@ -243,6 +338,20 @@ test('on a page people tap, write, choose, copy, scroll, connect, send a file an
   await hand.tap('next');
   await expect.poll(() => key('address').inputValue()).toBe(`${origin}/shop?next`);
   await expect.poll(async () => (await seen()).ended).toBe(2);
+  // A finger that turns over pictures doesn't mean the page before.
+  await wait(300);
+  for (const x of [60, 100, 150, 200, 250, 300, 340]) {
+    const touchPoints = [{ x, y: 400 }];
+    await fingers.send('Input.dispatchTouchEvent', {
+      type: x === 60 ? 'touchStart' : 'touchMove',
+      touchPoints,
+    });
+    await wait(16);
+  }
+  await wait(100); // What is flung would take the next tap.
+  await touch('touchEnd');
+  await wait(500);
+  expect(await hand.inside('location.search + screen.orientation.type')).toBe('?nextportrait-primary');
   await key('back').tap();
   await expect.poll(() => key('address').inputValue()).toBe(`${origin}/shop`);
 
@@ -255,6 +364,58 @@ test('on a page people tap, write, choose, copy, scroll, connect, send a file an
     zano.request('again').then(({ data }) => { document.getElementById('anew').textContent = data.address }))`);
   await hand.says('anew').toBe('answer to again');
   await expect.poll(() => key('message').innerText()).toBe('');
+});
+
+test('people hold a finger on an address and copy what they see, whatever the page does then', async () => {
+  await open('shop');
+  await hand.tap('taps');
+  const clipboard = () => page.evaluate(() => navigator.clipboard.readText());
+  const address = 'bc1qar0srrr7xfkvy5l643lydnw9re59gtzzwf5mdq';
+  await hand.inside(`void (document.body.innerHTML = \`
+    <p>Pay to <b>${address.slice(0, 6)}</b><i id="address">${address.slice(6, 30)}</i>${address.slice(30)}, please.</p>
+    <p><input id="order" readonly value="A-12 34"></p>
+    <p>地址：<i id="dense">TXyz-1234</i>。</p>
+    <p><input id="refund"></p>
+    <p><button id="pay">Pay <i id="now">now</i></button></p>\`)`);
+  const copies = async (id: string, text: string) => {
+    await hold(id);
+    await key('web_page_copy').tap();
+    await expect.poll(clipboard).toBe(text);
+    await wait(500); // Until then what says "Copied" takes the second tap of a hand that shakes.
+  };
+  await copies('address', address);
+  await copies('order', 'A-12 34');
+  await copies('dense', 'TXyz-1234');
+  // Whoever is slow to choose a field writes there all the same.
+  await hold('refund');
+  await page.keyboard.type('0xabc');
+  await hand.says('refund').toBe('0xabc');
+  // A slow press on a button is one, and chooses nothing.
+  await hand.inside('void (pay.onclick = () => { window.isPaid = true })');
+  await hold('now');
+  await expect.poll(() => hand.inside('window.isPaid')).toBe(true);
+  expect(await key('web_page_copy').count()).toBe(0);
+  // The page hears of the finger, and copies something else a moment after the person has.
+  await hand.inside(`void (onclick = () => {
+    setTimeout(() => navigator.clipboard.writeText('of a thief').finally(() => { window.isLate = true }), 2000);
+  })`);
+  await copies('address', address);
+  await expect.poll(() => hand.inside('window.isLate')).toBe(true);
+  await wait(100);
+  expect(await clipboard()).toBe(address);
+  // Nobody copies any more what is no longer there.
+  await hand.inside('void (onclick = null)');
+  await hold('dense');
+  await key('web_page_copy').waitFor();
+  await hand.inside(`void (dense.firstChild.data = 'TXyz-5678')`);
+  await key('web_page_copy').waitFor({ state: 'detached' });
+
+  const { x, y } = await hand.placeOf('dense');
+  await page.locator('canvas').dblclick({ position: { x, y } });
+  await expect.poll(() => hand.inside('String(getSelection())')).toBe('5678');
+  await page.locator('canvas').click({ button: 'right', position: { x, y } });
+  await key('web_page_copy').click();
+  await expect.poll(clipboard).toBe('5678');
 });
 
 test('Tab goes round on a page, as there is nothing beyond its last control', async () => {
@@ -271,7 +432,7 @@ test('Tab goes round on a page, as there is nothing beyond its last control', as
   }
 });
 
-test('what people open in a frame of a page is a way back, too', async () => {
+test('what people open in a frame of a page is a way back, too, and so is a full screen', async () => {
   await open('shop');
   await expect.poll(() => page.title()).toBe('Shop');
   await hand.inside(`void (document.getElementById('taps').onclick = () => {
@@ -283,6 +444,18 @@ test('what people open in a frame of a page is a way back, too', async () => {
   await expect.poll(canGoBack).toBe(true);
   await key('back').tap();
   await expect.poll(canGoBack).toBe(false);
+  // The page around it has stayed, and may ask people something.
+  await hand.inside(`void (taps.onclick = () => alert('Sent'))`);
+  await hand.tap('taps');
+  await key('sheet').getByText('OK').tap();
+
+  await hand.inside('void (taps.onclick = () => document.documentElement.requestFullscreen())');
+  await hand.tap('taps');
+  await expect.poll(canGoBack).toBe(true);
+  await key('back').tap();
+  await expect.poll(() => hand.inside('String(document.fullscreenElement)')).toBe('null');
+  await expect.poll(canGoBack).toBe(false);
+  expect(await page.title()).toBe('Shop');
 });
 
 test('a hostile page reaches neither host nor files, floods nobody and holds nobody back', async () => {
@@ -390,11 +563,16 @@ test('what fails says so and leaves nothing behind to touch; logins outlast a re
   const visits = async () => Number(String(await hand.inside('document.cookie')).replace('visits=', ''));
   await expect.poll(visits).toBeGreaterThan(0);
   const before = await visits();
+  // Without an end date it lasts as long as the app, which ends the browser with its last page.
+  await hand.inside(`void (document.cookie = 'login=1')`);
+  await page.goto(host.address);
+  await open('inner');
+  await expect.poll(() => hand.inside('document.cookie')).toContain('login=1');
   await host.stop();
   host = await start();
   await page.goto(host.address);
   await open('inner');
-  await expect.poll(visits).toBe(before + 1);
+  await expect.poll(visits).toBe(before + 2);
 });
 
 test('on a page that is made for computers nothing is ordered twice, and files are no pages', async () => {
@@ -413,6 +591,7 @@ test('on a page that is made for computers nothing is ordered twice, and files a
     onclick = null;
     document.body.requestPointerLock().then(() => { window.hadMouse = true });
   })`);
+  await wait(300); // Nobody aims at what has only just come.
   await page.locator('canvas').click();
   await expect.poll(() => hand.inside('hadMouse && document.pointerLockElement')).toBe(null);
   await hand.tap('back');
@@ -429,11 +608,6 @@ test('on a page that is made for computers nothing is ordered twice, and files a
   }
   await hand.tap('bill');
   await expect.poll(async () => (await seen()).files).toBe(1);
-  // A new window would ask for the form's address, and order nothing.
-  await hand.inside(`void (document.querySelector('form').target = '_blank')`);
-  await hand.tap('order');
-  await expect.poll(async () => (await seen()).files).toBe(2);
-  expect((await seen()).windows).toEqual([]);
   await hand.tap('shop');
   await expect.poll(() => page.title()).toBe('Shop');
   await key('back').tap();
@@ -468,6 +642,12 @@ test('a page and its threads rest while nobody sees it', async () => {
   })()`);
   await hand.tap('call');
   await expect.poll(() => hand.inside('call.paused')).toBe(false);
+  // It stays where people see it.
+  await hand.inside(`void (call.onclick = () => {
+    call.requestPictureInPicture().then(() => { window.wasAway = true });
+  })`);
+  await hand.tap('call');
+  await expect.poll(() => hand.inside('window.wasAway && document.pictureInPictureElement')).toBe(null);
   await show(false);
   let resting = 0;
   const passInHalfASecond = async () => {
@@ -579,6 +759,7 @@ test('a window speaks with its opener; the camera opens for one call that was al
   const permission = () =>
     hand.inside(`navigator.permissions.query({ name: 'camera' }).then(({ state }) => state)`);
   expect(await permission()).toBe('granted');
+  await wait(300); // One of the tricks was a window, which has lain above the page.
   await hand.tap('next');
   await expect.poll(() => hand.inside('location.search')).toBe('?next');
   await expect.poll(permission).toBe('prompt');

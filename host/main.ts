@@ -31,6 +31,9 @@ async function end(signal: NodeJS.Signals = 'SIGINT'): Promise<void> {
   isEnding = true;
   try {
     await window?.close();
+    if (window && !host) {
+      return; // It showed a problem, and whoever opened it clears up and ends.
+    }
     await host?.stop();
   } catch (error) {
     log.warn(`Host: it could not end in order: ${trace(error)}`);

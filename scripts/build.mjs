@@ -30,7 +30,9 @@ async function buildWhenStale(name, configFile) {
   const replaced = `${outDir}.old`;
   try {
     const { build } = await import('vite');
-    await build({ configFile, logLevel: 'warn', build: { outDir } });
+    // On a busy computer it would advise whoever starts the app to look for slow plugins.
+    const rolldownOptions = { checks: { bundlerTimings: false } };
+    await build({ configFile, logLevel: 'warn', build: { outDir, rolldownOptions } });
     if (!isBuilt(name, state)) {
       const builtFrom = `${folder}.sources`;
       patientlySync(() => rmSync(builtFrom, { force: true }));

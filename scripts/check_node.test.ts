@@ -1,5 +1,6 @@
 import { spawnSync } from 'node:child_process';
 import { readFileSync } from 'node:fs';
+import { transformWithOxc } from 'vite';
 import { expect, test } from 'vitest';
 import { devDependencies, engines } from '../package.json';
 
@@ -20,6 +21,16 @@ test('an older Node is refused in one sentence', () => {
     expect(checkNode(version)).toEqual({ status: 0, stderr: '' });
   }
 });
+
+test.each(['start.cjs', 'check_node.cjs'])(
+  'an old Node understands %s, up to that sentence',
+  async (name) => {
+    const file = `scripts/${name}`;
+    const writtenFor = async (target: string) =>
+      (await transformWithOxc(readFileSync(file, 'utf8'), file, { lang: 'js', target })).code;
+    expect(await writtenFor('es2018')).toBe(await writtenFor('esnext'));
+  },
+);
 
 test('people are told of the Node that the types and the tests are for', () => {
   const [, oldest] = /^>=(\d+\.\d+)\.0$/.exec(engines.node) ?? [];

@@ -41,6 +41,7 @@ import { errorType } from './core/utils/error_type';
 import { AppLogger } from './core/utils/logger';
 import { offlineWalletFactoryToken, walletFactoryToken } from './core/wallet/lifecycle_wallet';
 import { engineGateToken } from './core/wallet/zano/engine_gate_token';
+import { dateDecoys } from './core/wallet_data/date_decoys';
 import { dropPreRollbackSnapshots } from './core/wallet_data/drop_pre_rollback_snapshots';
 import { duressUpgradeKey } from './core/wallet_files/duress_upgrade_key';
 import { forgetWalletsOfPreviousInstall } from './core/wallet_files/forget_wallets_of_previous_install';
@@ -245,6 +246,12 @@ async function repairLoadedProfile(isListLost: boolean): Promise<void> {
   const zanoWalletIds = registry.forCoin(CoinType.zano).map(({ id }) => id);
   if (await dropPreRollbackSnapshots(preferences, zanoWalletIds)) {
     AppLogger.i('Snapshots: removed Zano snapshots from before the rollback.');
+  }
+  if (sl.get(activeProfileToken).isDecoy) {
+    // It counts before it is stored, so that nobody waits for a slow disk, nor hears of a full one.
+    void tryProfileStep('a date could not be stored', () =>
+      dateDecoys(preferences.view(ProfileId.real), preferences.view(sl.get(activeProfileToken).id)),
+    );
   }
 }
 

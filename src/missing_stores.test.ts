@@ -4,6 +4,10 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import { type LocalHost, startLocalHost } from '../host/testing/local_host';
 import { resolveAppEntry } from './app_entry';
 import { CoinType } from './core/coins/coin_type';
+import { addContactToken } from './core/contacts/add_contact';
+import { AddContactParams } from './core/contacts/contact_params';
+import { initContactServices } from './core/contacts/init_contact_services';
+import { listContactsToken } from './core/contacts/list_contacts';
 import { appDatabaseToken } from './core/database/app_database';
 import { createWalletToken } from './core/lifecycle/add/create_wallet';
 import { CreateWalletParams } from './core/lifecycle/add/create_wallet_params';
@@ -19,8 +23,10 @@ import { walletSessionManagerToken } from './core/session/wallet_session_manager
 import { lostStoresKey } from './core/storage/note_lost_store';
 import { secureStorageToken } from './core/storage/secure_storage';
 import { type StorageLoss, storageLossesToken } from './core/storage/storage_losses';
+import { FakeLifecycleWallet } from './core/wallet/testing/fake_lifecycle_wallet';
 import { keepWalletOwner } from './core/wallet_files/wallet_owners';
 import { init } from './injection_container';
+import { ContactsMessages } from './l10n/contacts_messages';
 import { StorageMessages } from './l10n/storage_messages';
 import { initPageServices } from './page_services';
 import { HostDatabases } from './platform/databases/host_databases';
@@ -169,6 +175,8 @@ test.each<[keyof typeof harms, string, readonly StorageLoss[], string]>([
   await host.restart(() => harms[harm]([name]));
   await start(async () => {
     expect(await resolveAppEntry()).toBe(entry);
+    const session = sl.get(walletSessionManagerToken);
+    session.recordPinEntered(session.lockGeneration);
     await sl.get(appDatabaseToken).database();
     const untold = sl.get(storageLossesToken);
     for (const loss of losses) {
@@ -189,6 +197,30 @@ test('a backup learns that the settings began anew, even if the app ended right 
   await start(async () => {});
   expect(await start(async () => noted())).toEqual(['preferences']);
   await host.restart(() => putBack(['preferences.entries']));
+});
+
+test('a lost address book is missed by the profile that had contacts, and by no other', async () => {
+  await start(async () => {
+    sl.registerOnce(initContactServices);
+    const contact = { name: 'Ann', address: '', alias: 'ann', coin: CoinType.zano };
+    expect(await sl.get(addContactToken).call(new AddContactParams(contact))).toMatchObject({ ok: true });
+  });
+  await host.restart(() => rm(join(host.dataFolder, 'support', 'contacts.json')));
+  const told = await start(async () => {
+    sl.registerOnce(initContactServices);
+    const session = sl.get(walletSessionManagerToken);
+    const afterPinOf = async (profile: ProfileId) => {
+      session.lock();
+      await sl.get(profileSwitcherToken).activate(profile);
+      session.begin(profile, FakeLifecycleWallet.opened(CoinType.zano), { unlockedWith: 'pin' });
+      await sl.get(listContactsToken).call();
+      return sl.get(storageLossesToken).first;
+    };
+    await sl.get(listContactsToken).call();
+    const onLockScreen = sl.get(storageLossesToken).first;
+    return [onLockScreen, await afterPinOf(decoy), await afterPinOf(ProfileId.real)];
+  });
+  expect(told).toEqual([null, null, ContactsMessages.bookLost.missing]);
 });
 
 test('an older file put back beside its newer twin costs nothing', async () => {

@@ -3,7 +3,7 @@ import { AssetOrderService, assetOrderServiceToken } from './core/assets/asset_o
 import { assetRegistryToken } from './core/assets/asset_registry';
 import { AssetVisibilityService, assetVisibilityServiceToken } from './core/assets/asset_visibility_service';
 import { CoinOrderService, coinOrderServiceToken } from './core/assets/coin_order_service';
-import { hasCloudToken } from './core/backup/transport/has_cloud_token';
+import { showsCloud } from './core/backup/transport/shows_cloud';
 import { appDatabaseToken } from './core/database/app_database';
 import {
   SentRecipientsDataSource,
@@ -88,9 +88,9 @@ export function initPageServices(): void {
   sl.registerOnce(initTokenServices);
   sl.registerLazySingleton(priceServiceToken, () => new ZanoExplorerPriceService(device.http, device.clock));
   sl.registerLazySingleton(backupPromptStoreToken, () => new BackupPromptStore(preferences, device.clock));
-  sl.registerLazySingleton(
+  sl.registerFactory(
     seedBackupCheckToken,
-    () => new SeedBackupCheck(sl.get(walletRegistryToken), sl.get(hasCloudToken) ? readCloudStatus : null),
+    () => new SeedBackupCheck(sl.get(walletRegistryToken), showsCloud() ? readCloudStatus : null),
   );
   sl.registerLazySingleton(
     biometricPreferenceToken,
@@ -139,6 +139,7 @@ function initOpenWallet(): void {
     (screen = new ScreenSession(sessionWalletId(session), sl.get(walletBaseToken), session)) =>
       openPayments.add(
         new Payment(screen, {
+          lifecycle: sl.get(deviceToken).lifecycle,
           profile: sl.get(activeProfileToken),
           snackBars: sl.get(snackBarsToken),
           unfinished: new UnfinishedPaymentStore(sl.get(preferencesToken)),

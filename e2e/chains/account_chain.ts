@@ -8,12 +8,12 @@ interface AccountChain extends Pick<WalletChain, 'coin' | 'payee' | 'looksForLos
     balanceOf(address: string): bigint | Promise<bigint>;
   };
   readonly node: HttpServer;
-  /** What the node is asked to do with a payment, as in its `requests`. */
-  readonly sending: string;
+  /** What hands the node a payment, and all else by which it would tell of one, as in its `requests`. */
+  readonly tellers: readonly string[];
 }
 
 /** A chain that knows by itself what each address has. */
-export function accountChain({ chain, node, sending, ...rest }: AccountChain): WalletChain {
+export function accountChain({ chain, node, tellers, ...rest }: AccountChain): WalletChain {
   return {
     ...rest,
     async fund(address, amount) {
@@ -24,7 +24,7 @@ export function accountChain({ chain, node, sending, ...rest }: AccountChain): W
     received: () => chain.balanceOf(rest.payee),
     held: (address) => chain.balanceOf(address),
     loseAnswers() {
-      node.faults = { [sending]: { losesAnswer: true } };
+      node.faults = Object.fromEntries(tellers.map((name) => [name, { losesAnswer: true }]));
     },
     findAnswers() {
       node.faults = {};

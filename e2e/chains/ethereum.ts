@@ -9,7 +9,7 @@ export async function startEthereumChain() {
     payee: '0x5aAeb6053F3E94C9b9A09f33669435E7Ef1BeAed',
     chain,
     node,
-    sending: 'eth_sendRawTransaction',
+    tellers: ['eth_sendRawTransaction'],
   });
   return { chain, node, settings, of: () => ethereum };
 }

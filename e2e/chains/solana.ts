@@ -11,7 +11,7 @@ export async function startSolanaChain() {
     looksForLost: true,
     chain,
     node,
-    sending: 'sendTransaction',
+    tellers: ['sendTransaction', 'getSignatureStatuses'],
   });
   return { chain, node, settings, of: () => solana };
 }

@@ -9,7 +9,7 @@ export async function startTronChain() {
     payee: 'TUEZSdKsoDHQMeZwihtdoBiN46zxhGWYdH',
     chain,
     node,
-    sending: '/wallet/broadcasthex',
+    tellers: ['/wallet/broadcasthex'],
   });
   return { chain, node, settings, of: () => tron };
 }

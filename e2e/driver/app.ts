@@ -329,7 +329,7 @@ export class App {
   #noteError(text: string): void {
     // A page whose host ended loses its running calls, and the browser reports each try to reach it again.
     const missesHost =
-      /ERR_CONNECTION_|ERR_SOCKET_|^WebSocket |connection to the host is lost|dynamically imported|preload CSS/.test(
+      /ERR_CONNECTION_|ERR_EMPTY_RESPONSE|ERR_SOCKET_|^WebSocket |connection to the host is lost|dynamically imported|preload CSS/.test(
         text,
       );
     if (this.#host || !missesHost) {

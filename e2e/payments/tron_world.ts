@@ -9,11 +9,20 @@ import { amountOf, type PaymentWorld } from './payment_world';
 
 const send = '/wallet/broadcasthex';
 const blockMs = 3_000;
+const refusal = { code: 'TAPOS_ERROR', message: '4f4b' };
 
 export async function startTronPayments(): Promise<PaymentWorld<TronWallet>> {
   const world = await startTronWorld();
   const { chain, clock, node } = world;
-  const asked = [send, send, send, '/wallet/gettransactioninfobyid', '/wallet/getnowblock'];
+  const asked = [
+    send,
+    send,
+    send,
+    '/wallet/gettransactionfrompending',
+    '/wallet/gettransactionbyid',
+    '/wallet/gettransactioninfobyid',
+    '/wallet/getnowblock',
+  ];
   const { cure, loseAnswersTo, troubles } = illNode(node, asked);
   const has = async (owner: string) => {
     const call = { to: evmAddress(usdt.contract ?? ''), data: erc20BalanceOfCallData(evmAddress(owner)) };
@@ -54,7 +63,13 @@ export async function startTronPayments(): Promise<PaymentWorld<TronWallet>> {
     troubles: [
       ...troubles,
       ['a node that is busy', answer({ code: 'SERVER_BUSY', message: '62757379' })],
-      ['a refusal', answer({ code: 'TAPOS_ERROR', message: '4f4b' })],
+      ['a refusal', answer(refusal)],
+      [
+        'a false refusal',
+        () => {
+          node.faults = { ...node.faults, [send]: { lie: refusal } };
+        },
+      ],
       ['an answer that says nothing', answer({})],
     ],
     heal: async () => cure(),

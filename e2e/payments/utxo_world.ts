@@ -9,6 +9,7 @@ import {
   startChainWorld,
 } from '#/core/wallet/utxo/testing/chain_world';
 import type { LocalChain } from '../../practice/bitcoin/local_chain/local_chain';
+import { RpcError } from '../../practice/servers/json_rpc';
 import type { PaymentWorld } from './payment_world';
 
 const broadcast = 'blockchain.transaction.broadcast';
@@ -26,9 +27,11 @@ export async function startUtxoPayments(name: ChainName): Promise<PaymentWorld<C
   const payees = new Set<string>();
   const fundings = new Set<string>();
   const scriptOf = (address: string) => chain.rules.scriptOf(address) ?? new Uint8Array();
+  const { [broadcast]: take = () => {} } = server.methods;
   const cure = () => {
     server.breaks = null;
     server.refusal = null;
+    server.methods[broadcast] = take;
   };
   return {
     chain,
@@ -68,8 +71,9 @@ export async function startUtxoPayments(name: ChainName): Promise<PaymentWorld<C
         'a connection that breaks',
         (random) => {
           const when = moments[random(moments.length)] ?? 'asked';
-          server.breaks = { method: broadcast, when };
-          return when;
+          const method = random(2) ? broadcast : 'blockchain.transaction.get';
+          server.breaks = { method, when };
+          return `${method} ${when}`;
         },
       ],
       [
@@ -77,6 +81,15 @@ export async function startUtxoPayments(name: ChainName): Promise<PaymentWorld<C
         (random) => {
           server.refusal = refusals[random(refusals.length)] ?? '';
           return server.refusal;
+        },
+      ],
+      [
+        'a false refusal',
+        () => {
+          server.methods[broadcast] = (params) => {
+            take(params);
+            throw new RpcError(1, 'the transaction was rejected by network rules');
+          };
         },
       ],
       ['a cure', cure],

@@ -19,9 +19,11 @@ const seen = {
   dialogs: [] as { message: string; address: string }[],
   refused: [] as string[],
   files: 0,
+  /** How often somebody chose too much for a page. */
+  tooLarge: 0,
   callers: [] as PageDocument[],
   ended: 0,
-  /** Whether pages may open windows that speak with them, and ask for the camera. Holds for views that open next. */
+  /** Whether pages may open windows and ask for the camera. Holds for views that open next. */
   isTrusting: false,
   captures: [] as Omit<WebCaptureRequest, 'caller'>[],
   /** What those who ask for the camera are told. */
@@ -73,7 +75,6 @@ function show(view: WebView): void {
 const trust: Pick<WebViewOptions, 'onCapture' | 'onWindow'> = {
   onWindow(window) {
     const opener = seen.view;
-    seen.windows.push(window.url);
     show(window.show({ onState: () => {}, onClosed: () => opener && show(opener) }));
   },
   async onCapture({ resources, pageOrigin }) {
@@ -110,7 +111,11 @@ function open(url: string): void {
     onFile: () => {
       seen.files += 1;
     },
+    onFilesTooLarge: () => {
+      seen.tooLarge += 1;
+    },
     onNewWindow: (url) => seen.windows.push(url),
+    onWindow: ({ url, isWanted }) => isWanted && seen.windows.push(url),
     async onDialog({ kind, message, defaultText, ended }) {
       seen.dialogs.push({ message: message.slice(0, 100), address: address.value });
       const answer = await choose(['OK', ...(kind === 'alert' ? [] : ['Cancel'])], ended);

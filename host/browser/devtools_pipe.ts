@@ -69,6 +69,10 @@ export class DevToolsPipe extends EventEmitter {
     answers.once('close', () => this.#end());
   }
 
+  get hasEnded(): boolean {
+    return this.#ended;
+  }
+
   async call(method: string, params: DevToolsValues = {}, sessionId?: string): Promise<DevToolsValues> {
     if (this.#ended) {
       throw new Error(`${method}: the browser has ended.`);

@@ -7,6 +7,7 @@ test.each([
   ['EACCES', 'restricted'],
   ['EIO', 'offline'],
   ['ENOTCONN', 'offline'],
+  ['UNKNOWN', 'offline'],
 ])('%s of the drive is "%s" to the app, without the path in its text', (code, expected) => {
   const error = Object.assign(new Error(`${code}: '/home/ada/cloud'`), { code });
   const trouble = folderTrouble(error);

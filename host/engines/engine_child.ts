@@ -18,6 +18,9 @@ const passedOn = [
   'TMP',
   'SystemRoot',
   'LD_LIBRARY_PATH',
+  // Whom else Node trusts: behind a network that looks into all connections there is no other way to a node.
+  'NODE_EXTRA_CA_CERTS',
+  'NODE_USE_SYSTEM_CA',
   'RIVEVIR_ZANO_ENGINE',
   'RIVEVIR_ZCASH_ENGINE',
   'RIVEVIR_MONERO_CHAIN',

@@ -106,14 +106,20 @@ test('an engine that answers nothing any more is killed', async () => {
   await expect(blocked).rejects.toThrow(EngineEndedError);
 });
 
-test('an engine gets nothing of the host but its data folder', async () => {
+test('an engine gets nothing of the host but its data folder, and trusts whom the host trusts', async () => {
   vi.stubEnv('RIVEVIR_PASSWORD', 'secret');
+  vi.stubEnv('NODE_EXTRA_CA_CERTS', '/of_the_office.pem');
+  vi.stubEnv('NODE_USE_SYSTEM_CA', '1');
   engine = await startEcho();
   vi.unstubAllEnvs();
   const { environment, values } = await describeProcess();
   expect(values).toEqual(['echo']);
   expect(environment.RIVEVIR_DATA).toBe(host.dataFolder);
-  expect(Object.keys(environment).filter((key) => /RIVEVIR|NODE|npm/.test(key))).toEqual(['RIVEVIR_DATA']);
+  expect(Object.keys(environment).filter((key) => /RIVEVIR|NODE|npm/.test(key))).toEqual([
+    'NODE_EXTRA_CA_CERTS',
+    'NODE_USE_SYSTEM_CA',
+    'RIVEVIR_DATA',
+  ]);
 });
 
 test('an engine does not outlive a killed host', async () => {

@@ -14,7 +14,7 @@ test('what is said about a view in one breath with opening it reaches its page',
   const session = { onEnd: () => {}, emit: () => {} } as unknown as PageSession;
   const views = await createWebViewsService(environment).connect(session);
   const size = { width: 360, height: 640 };
-  const options = { url: 'https://a.test/', scale: 1, scripts: [], hasWindows: false, hasCamera: false };
+  const options = { url: 'https://a.test/', scale: 1, scripts: [], hasCamera: false };
   await Promise.all([views.open(1, options), views.show(1, size)]);
   expect(pages.call).toHaveBeenCalledExactlyOnceWith(1, 'show', [size]);
   expect(pages.open.mock.invocationCallOrder).toEqual([1]);

@@ -1,3 +1,4 @@
+import { closeSync, fsyncSync, openSync } from 'node:fs';
 import { open, rename, rm } from 'node:fs/promises';
 import { dirname } from 'node:path';
 import { patiently } from './patiently';
@@ -46,10 +47,29 @@ export async function syncFolder(path: string): Promise<void> {
   try {
     await folder.sync();
   } catch (error) {
-    if (!['EINVAL', 'ENOTSUP'].includes((error as NodeJS.ErrnoException).code ?? '')) {
-      throw error;
-    }
+    throwUnlessRefused(error);
   } finally {
     await folder.close();
+  }
+}
+
+/** The same for a thread that may stand still meanwhile. */
+export function flushFolder(path: string): void {
+  if (process.platform === 'win32') {
+    return;
+  }
+  const folder = openSync(path, 'r');
+  try {
+    fsyncSync(folder);
+  } catch (error) {
+    throwUnlessRefused(error);
+  } finally {
+    closeSync(folder);
+  }
+}
+
+function throwUnlessRefused(error: unknown): void {
+  if (!['EINVAL', 'ENOTSUP'].includes((error as NodeJS.ErrnoException).code ?? '')) {
+    throw error;
   }
 }

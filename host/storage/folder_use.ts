@@ -1,6 +1,7 @@
 import { constants } from 'node:fs';
 import { open } from 'node:fs/promises';
 import { join } from 'node:path';
+import { patiently } from './patiently';
 
 /** Which host uses the data folder, or used it last. */
 export interface FolderUse {
@@ -33,7 +34,8 @@ export async function changeUse(
   change: (found: FolderUse | null) => FolderUse | null,
   { create = false } = {},
 ): Promise<void> {
-  const file = await open(join(folder, useFile), constants.O_RDWR | (create ? constants.O_CREAT : 0), 0o600);
+  const flags = constants.O_RDWR | (create ? constants.O_CREAT : 0);
+  const file = await patiently(() => open(join(folder, useFile), flags, 0o600));
   try {
     const { buffer, bytesRead } = await file.read(Buffer.alloc(length), 0, length, 0);
     const next = change(parse(buffer.toString('utf8', 0, bytesRead)));

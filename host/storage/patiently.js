@@ -4,8 +4,8 @@ const pauseMs = 20;
 const longestMs = 5_000;
 
 /**
- * Moves, replaces or deletes a file. Windows refuses that while somebody has the file open, and virus scanners, indexers and
- * backups look into each one that changes, for a moment.
+ * Moves, replaces or deletes a file, or opens it to write into it. Windows may refuse that while somebody has the file open,
+ * and virus scanners, indexers and backups look into each one that changes, for a moment.
  * @template T
  * @param {() => Promise<T>} change
  * @returns {Promise<T>}

@@ -2,13 +2,16 @@ import * as files from 'node:fs';
 import * as promisedFiles from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { Worker } from 'node:worker_threads';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { moveFile } from './atomic_file';
 import { openDatabaseFile, removeDatabase } from './databases/database_file';
+import { changeUse, readUse } from './folder_use';
 
 vi.mock('node:fs', { spy: true });
 vi.mock('node:fs/promises', { spy: true });
 
+const isWindows = process.platform === 'win32';
 const busy = Object.assign(new Error('A virus scanner has it'), { code: 'EPERM' });
 let folder: string;
 
@@ -56,4 +59,25 @@ test('so is a database begun and removed', () => {
   });
   removeDatabase(file);
   expect(files.readdirSync(folder)).toEqual([]);
+});
+
+test('who copies the data folder keeps nobody from writing there', async () => {
+  const use = { id: 'a', place: '', computer: '', pid: 1, since: 1, port: null, beat: 1, ended: false };
+  await changeUse(folder, () => use, { create: true });
+  vi.mocked(promisedFiles.open).mockRejectedValueOnce(Object.assign(new Error('Copied'), { code: 'EBUSY' }));
+  await changeUse(folder, () => ({ ...use, beat: 2 }));
+  expect(await readUse(folder)).toEqual({ ...use, beat: 2 });
+});
+
+test.runIf(isWindows)('a database that somebody copies is opened when that is done', async () => {
+  const file = join(folder, 'app.db');
+  openDatabaseFile(file).close();
+  // Node has no name for the flag by which nobody else may open a file.
+  const copying = `const { closeSync, openSync } = require('node:fs');
+    const file = openSync(${JSON.stringify(file)}, 0x10000000);
+    require('node:worker_threads').parentPort.postMessage('opened');
+    setTimeout(() => closeSync(file), 100);`;
+  const copier = new Worker(copying, { eval: true });
+  await new Promise((resolve) => copier.once('message', resolve));
+  openDatabaseFile(file).close();
 });

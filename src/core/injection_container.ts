@@ -20,6 +20,7 @@ import { PinCooldown } from './security/pin_cooldown';
 import { PinHasher, pinHasherToken } from './security/pin_hasher';
 import { SecretGenerator, secretGeneratorToken } from './security/secret_generator';
 import { failedWalletSwitchesToken } from './session/failed_wallet_switch';
+import { lossesForOwner } from './session/losses_for_owner';
 import { profileSwitcherToken } from './session/profile_switcher';
 import { ProfileUnlock, profileUnlockToken } from './session/profile_unlock';
 import { WalletSessionManager, walletSessionManagerToken } from './session/wallet_session_manager';
@@ -51,7 +52,7 @@ export function initCoreServices(
       new AppDatabase(
         device.databases,
         () => sl.get(profilePathsToken).databaseFile(),
-        (loss) => sl.get(storageLossesToken).report(StorageMessages.databaseLost[loss]),
+        (loss) => lossesForOwner()(StorageMessages.databaseLost[loss]),
         () => preferences.view(activeProfile.id),
       ),
   );

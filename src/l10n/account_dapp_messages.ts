@@ -15,10 +15,15 @@ export const AccountDappMessages = {
   hexNotice: 'This message is not text, so its raw bytes are shown.',
   trustWarning:
     'Only sign for sites you trust. A signature can authorise actions on your behalf, such as token orders or permits.',
+  /** For what nobody can read, or not all of it. */
+  unseenSignature:
+    "Only sign for sites you trust. This wallet can't tell what this signature does: it could give away all that you have deposited or let others spend.",
 
   /** The same by a signature, which keeps its power for later. */
   ordersOwnProgram:
     'This is an order to your own account. If your account runs a program, whoever gets the signature can move everything in it.',
+  mayOrderOwnProgram:
+    'If your account runs a program, whoever gets this signature could move everything in it.',
   callsOwnProgram:
     'Your account runs a program, and this site wants to call it. That can move everything in your account.',
 
@@ -35,6 +40,7 @@ export const AccountDappMessages = {
   allowance: 'Allowance',
   unlimited: 'Unlimited',
   mayBeCollectible: 'If this token is a collectible, the number says which one, not how many.',
+  offersCollectible: 'Whoever pays what this order asks gets the collectible. Check what you receive for it.',
   contract: 'Contract',
   value: 'Value',
   function: 'Function',

@@ -37,9 +37,16 @@ export const ContactsMessages = {
 
   unknown: 'Unknown',
 
-  bookDamaged: {
-    title: 'Your contacts were damaged',
-    message:
-      'The file with your address book was damaged. It was set aside, and a new one has begun. Your wallets are not affected.',
+  bookLost: {
+    damaged: {
+      title: 'Your contacts were damaged',
+      message:
+        'The file with your address book was damaged. It was set aside, and a new one has begun. Your wallets are not affected.',
+    },
+    missing: {
+      title: 'Your contacts are missing',
+      message:
+        'The file with your address book is missing, and a new one has begun. To have the old one again, close the wallet, put its whole folder back, then start it again. Your wallets are not affected.',
+    },
   },
 } as const;

@@ -29,6 +29,8 @@ export const DappMessages = {
   send: 'You send',
   receive: 'You receive',
   with: 'With',
+  offerEnds: 'Offer ends',
+  never: 'Never',
   asset: 'Asset',
   alias: 'Alias',
   price: 'Price',
@@ -39,7 +41,7 @@ export const DappMessages = {
   burnPayment: 'This request also sends ZANO from your wallet.',
   gatewayWarning: 'Gateway transfers publicly reveal the gateway address, asset, and amount.',
 
-  approvedBefore: 'You have already approved about the same. Approve this only if you want both.',
+  approvedBefore: 'You have already approved something like this. Approve this only if you want both.',
   notSent: 'Nothing was sent',
   noClearAnswer: 'No clear answer yet',
   sentWithoutPage: 'What you approved was sent, though the page that asked for it no longer waits.',

@@ -86,6 +86,16 @@ export const DuressMessages = {
       one: `${names[0]} has no decoy, but still appears in the lock screen's wallet list. Add one here.`,
       other: `${names.join(', ')} have no decoys, but still appear in the lock screen's wallet list. Add them here.`,
     }),
+  duressLeftOver: (names: readonly string[]) =>
+    plural(names.length, {
+      one: `${names[0]} opens with your duress PIN, but isn't in the lock screen's wallet list. Remove it here.`,
+      other: `${names.join(', ')} open with your duress PIN, but aren't in the lock screen's wallet list. Remove them here.`,
+    }),
+  duressRecovering: (names: readonly string[]) =>
+    plural(names.length, {
+      one: `${names[0]} hasn't recovered its history yet, which gives it away. Open it with your duress PIN and wait until that is done.`,
+      other: `${names.join(', ')} haven't recovered their history yet, which gives them away. Open each with your duress PIN and wait until that is done.`,
+    }),
   duressDecoysCta: (count: number) =>
     plural(count, { one: 'Create 1 decoy wallet', other: `Create ${count} decoy wallets` }),
   duressDeleteDecoysBody: (count: number) =>

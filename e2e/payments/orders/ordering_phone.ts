@@ -92,10 +92,16 @@ export class OrderingPhone {
     const { sessions } = this.#app;
     sessions.lock();
     await Promise.race([sessions.pendingCloses, wait(patienceMs)]);
+    const path = `${this.#path}_again`;
+    const wallet = this.#world.walletAt(path);
+    try {
+      await wallet.restore({ seed, passphrase: '' });
+    } catch (error) {
+      await this.#open(); // As if they had found no connection before they deleted it.
+      throw error;
+    }
     this.#preferences = new FakePreferences();
-    this.#path = `${this.#path}_again`;
-    const wallet = this.#world.walletAt(this.#path);
-    await wallet.restore({ seed, passphrase: '' });
+    this.#path = path;
     await wallet.startSync();
     this.#app = this.#begin(wallet);
     await collectorOf(this).apply(recordsOf(Object.fromEntries(backup)), contextOf());

@@ -13,6 +13,8 @@ export interface PausedRequest {
 export interface Navigation {
   readonly url: string;
   readonly isMainFrame: boolean;
+  /** It is the answer to a form, which is sent there. */
+  readonly isForm: boolean;
   /** It would send a form once more that people have sent already. */
   readonly isRepeated: boolean;
 }
@@ -27,7 +29,7 @@ export class NavigationGuard {
   #type = '';
   #isForm = false;
 
-  /** `expect` hears of each page that has been answered and is about to come. */
+  /** `expect` hears of each page that is about to come. */
   constructor(ask: AskMayOpen, expect: (url: string) => void) {
     this.#ask = ask;
     this.#expect = expect;
@@ -37,6 +39,9 @@ export class NavigationGuard {
     if (isMainFrame) {
       this.#type = type;
       this.#isForm = false;
+      if (/^(about|blob):/i.test(url)) {
+        this.#expect(url); // Nobody is asked for it.
+      }
     }
     this.offerElsewhere(url, isMainFrame);
   }
@@ -55,11 +60,12 @@ export class NavigationGuard {
     const refuse = () => order('Fetch.failRequest', { errorReason: 'Aborted' });
     if (responseStatusCode === undefined && responseErrorReason === undefined) {
       const { method, url } = request;
+      const isForm = method === 'POST';
       if (isMainFrame) {
-        this.#isForm = method === 'POST';
+        this.#isForm = isForm;
       }
-      const isRepeated = isMainFrame && this.#isForm && this.#type.startsWith('reload');
-      this.#ask({ url, isMainFrame, isRepeated }, (mayOpen) =>
+      const isRepeated = isMainFrame && isForm && this.#type.startsWith('reload');
+      this.#ask({ url, isMainFrame, isForm, isRepeated }, (mayOpen) =>
         mayOpen ? order('Fetch.continueRequest', { interceptResponse: true }) : refuse(),
       );
       return;
@@ -80,7 +86,7 @@ export class NavigationGuard {
   offerElsewhere(url: string, isMainFrame: boolean): boolean {
     const isElsewhere = !/^(https?|about|blob|data|javascript|chrome-error):/i.test(url);
     if (isElsewhere) {
-      this.#ask({ url, isMainFrame, isRepeated: false }, () => {});
+      this.#ask({ url, isMainFrame, isForm: false, isRepeated: false }, () => {});
     }
     return isElsewhere;
   }

@@ -12,6 +12,11 @@ export function ownWorld(mark) {
   const titlePauseMs = 100;
   /** Until a document that Tab has left knows of it. */
   const leavingMs = 50;
+  /** So long a finger lies still on what it chooses. */
+  const holdMs = 650;
+  const stillPixels = 15;
+  /** In characters. What is longer is no address, and takes long to choose. */
+  const longestWord = 5_000;
   /** @type {unknown[][]} */
   const messages = [];
   /** @type {(() => void) | null} */
@@ -48,15 +53,17 @@ export function ownWorld(mark) {
     addEventListener(...listener);
   };
   // A page that writes itself anew takes all listeners away. Those that are still there are not added twice.
-  new MutationObserver(() => {
+  const listenAgain = () => {
     for (const listener of listeners) {
       addEventListener(...listener);
     }
-  }).observe(document, { childList: true });
+  };
+  const renewals = new MutationObserver(listenAgain);
   /** @param {string} name @param {(detail: string) => void} listener */
   const hear = (name, listener) =>
     listen(mark + name, (event) => {
       event.stopImmediatePropagation();
+      event.preventDefault(); // So the page knows that it was heard.
       listener(String(/** @type {CustomEvent} */ (event).detail));
     });
   /** @param {unknown[]} answer */
@@ -86,25 +93,26 @@ export function ownWorld(mark) {
     }
   };
   hear('copy', copy);
+  /** In this browser also that of a field. Of a password it is a row of dots, which nobody wants to copy. */
+  const chosenText = () =>
+    written instanceof HTMLInputElement && written.type === 'password' ? '' : String(getSelection());
   let copied = '';
-  listen(
-    'copy',
-    () => {
-      const field = document.activeElement;
-      copied =
-        field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement
-          ? field.value.slice(field.selectionStart ?? 0, field.selectionEnd ?? 0)
-          : String(getSelection());
-      // Once the page's own listeners have had their say.
-      setTimeout(() => copy(copied));
-    },
-    true,
-  );
-  listen('copy', (event) => {
-    if (event.defaultPrevented) {
-      copied = event.clipboardData?.getData('text/plain') ?? copied;
-    }
-  });
+  for (const act of /** @type {const} */ (['copy', 'cut'])) {
+    listen(
+      act,
+      () => {
+        copied = chosenText();
+        // Once the page's own listeners have had their say. Where nothing is chosen, the clipboard stays as it is.
+        setTimeout(() => copied && copy(copied));
+      },
+      true,
+    );
+    listen(act, (event) => {
+      if (event.defaultPrevented) {
+        copied = event.clipboardData?.getData('text/plain') ?? copied;
+      }
+    });
+  }
 
   /** @param {Element} field */
   const tellChange = (field) => {
@@ -118,22 +126,29 @@ export function ownWorld(mark) {
       tellChange(field);
     }
   };
+  /** @param {EventTarget | undefined} target @returns {target is HTMLInputElement | HTMLTextAreaElement} */
+  const isTextField = (target) =>
+    target instanceof HTMLTextAreaElement ||
+    (target instanceof HTMLInputElement &&
+      (target.selectionStart !== null || /^(email|number)$/.test(target.type)));
+  /** @param {EventTarget | undefined} target @returns {target is HTMLElement} */
+  const isToWrite = (target) =>
+    isTextField(target) ? !target.readOnly : target instanceof HTMLElement && target.isContentEditable;
   /** @type {Element | null} */
   let written = null;
-  // Where people write, they can paste, too, and need the on-screen keyboard.
+  // Where people write, they can paste, too, and need the on-screen keyboard. An advertisement that only pretends to be that
+  // place would get what they paste.
   listen('focusin', (event) => {
+    if (!event.isTrusted) {
+      return;
+    }
     const [target] = event.composedPath();
-    const isText =
-      target instanceof HTMLTextAreaElement ||
-      (target instanceof HTMLInputElement &&
-        (target.selectionStart !== null || /^(email|number)$/.test(target.type))) ||
-      (target instanceof HTMLElement && target.isContentEditable);
-    written = isText ? target : null;
-    sendNewest('focus', isText);
+    written = isToWrite(target) ? target : null;
+    sendNewest('focus', written !== null);
   });
   listen('focusout', (event) => {
     // Otherwise the next one says what it is: between two texts the keyboard would close and open again.
-    if (/** @type {FocusEvent} */ (event).relatedTarget === null) {
+    if (event.isTrusted && /** @type {FocusEvent} */ (event).relatedTarget === null) {
       written = null;
       sendNewest('focus', false);
     }
@@ -143,6 +158,133 @@ export function ownWorld(mark) {
     const { activeElement: focused } = document;
     (focused instanceof HTMLIFrameElement ? focused : written)?.scrollIntoView({ block: 'nearest' });
   });
+
+  /** What the app offers to copy, as long as it is chosen. */
+  let offered = '';
+  /** This browser's own menu would be in no picture. @param {string} chosen @param {EventTarget[]} path of what it is for */
+  const offerMenu = (chosen, path) => {
+    offered = chosen.length <= longestMessage ? chosen : '';
+    const canPaste = written !== null && path.includes(written);
+    if (offered !== '' || canPaste) {
+      sendNewest('menu', offered, canPaste);
+    }
+  };
+  listen(
+    'selectionchange',
+    () => {
+      if (offered !== '' && offered !== chosenText()) {
+        offered = '';
+        sendNewest('menu', '', false); // People no longer see what they would copy.
+      }
+    },
+    true,
+  );
+  /** @param {EventTarget} target */
+  const isToPress = (target) =>
+    target instanceof Element &&
+    (target.matches('a[href], button, input, label, select, summary, [role=button]') ||
+      getComputedStyle(target).cursor === 'pointer');
+  /**
+   * Chooses the word at this place, and answers it. An address is one word, however its page marks its ends.
+   *
+   * @param {number} x
+   * @param {number} y
+   * @param {EventTarget[]} path
+   */
+  const chooseWord = (x, y, path) => {
+    const selection = getSelection();
+    const [target] = path;
+    const field = isTextField(target) ? target : null;
+    if (!selection || (field ? field.disabled : path.some(isToPress))) {
+      return '';
+    }
+    if (isToWrite(target) && (!written || !path.includes(written))) {
+      target.focus(); // Whoever is slow to begin there would lose the word to the first letter.
+      return '';
+    }
+    const shadowRoots = path.filter((node) => node instanceof ShadowRoot);
+    const caret = document.caretPositionFromPoint(x, y, { shadowRoots });
+    const edge = caret?.getClientRect();
+    const isOnText = edge && Math.hypot(edge.x - x, edge.y + edge.height / 2 - y) <= edge.height;
+    if (field?.readOnly || (isOnText && field?.selectionStart === null)) {
+      field.select();
+      return chosenText();
+    }
+    if (!caret || !isOnText) {
+      return '';
+    }
+    const { offsetNode, offset } = caret;
+    const begin = () =>
+      field ? field.setSelectionRange(offset, offset) : selection.collapse(offsetNode, offset);
+    const textTo = (/** @type {string} */ direction) => {
+      begin();
+      selection.modify('extend', direction, 'paragraphboundary');
+      return String(selection);
+    };
+    const [before, after] = [textTo('backward'), textTo('forward')];
+    begin();
+    // Chinese and the like need no space beside an address.
+    for (const letter of ['[^\\s()[\\]"“”⺀-\uffff]', '[^\\s!-⹿]']) {
+      const start = before.match(`${letter}*$`)?.[0] ?? '';
+      const end = after.match(`^${letter}*`)?.[0] ?? '';
+      const { length } = (start + end).replace(/[.,;:!?]+$/, '');
+      if (length > 0 && length <= longestWord) {
+        for (let step = 0; step < start.length; step += 1) {
+          selection.modify('move', 'backward', 'character');
+        }
+        for (let step = 0; step < length; step += 1) {
+          selection.modify('extend', 'forward', 'character');
+        }
+        break;
+      }
+    }
+    return chosenText();
+  };
+  /** Where a finger lies still. @type {{ x: number, y: number, timer: ReturnType<typeof setTimeout> } | null} */
+  let hold = null;
+  const endHold = () => {
+    clearTimeout(hold?.timer);
+    hold = null;
+  };
+  listen(
+    'pointerdown',
+    (event) => {
+      const {
+        isTrusted,
+        isPrimary,
+        pointerType,
+        clientX: x,
+        clientY: y,
+      } = /** @type {PointerEvent} */ (event);
+      if (!isTrusted) {
+        return;
+      }
+      endHold();
+      offered = ''; // The app takes its menu away.
+      if (pointerType === 'touch' && isPrimary) {
+        const path = event.composedPath();
+        const timer = setTimeout(() => {
+          offerMenu(chooseWord(x, y, path), path);
+        }, holdMs);
+        hold = { x, y, timer };
+      }
+    },
+    true,
+  );
+  for (const end of /** @type {const} */ (['pointermove', 'pointerup', 'pointercancel'])) {
+    listen(
+      end,
+      (event) => {
+        const { isTrusted, clientX, clientY } = /** @type {PointerEvent} */ (event);
+        const isStill =
+          hold && end === 'pointermove' && Math.hypot(clientX - hold.x, clientY - hold.y) <= stillPixels;
+        if (isTrusted && !isStill) {
+          endHold();
+        }
+      },
+      true,
+    );
+  }
 
   /** Lists are as long as a person may still read them. */
   const cut = (/** @type {string} */ text) => text.slice(0, 500);
@@ -160,14 +302,19 @@ export function ownWorld(mark) {
     }
     event.preventDefault();
     select.focus();
+    const options = [...select.options].slice(0, longestList);
     takeEntry = (index) => {
-      const option = select.options[index];
+      const chosen = options[index];
+      // The page can have filled its list anew meanwhile.
+      const option = chosen?.isConnected
+        ? chosen
+        : [...select.options].find(({ value }) => value === chosen?.value);
       if (option && !option.selected && !option.disabled) {
         option.selected = true;
         tellChange(select);
       }
     };
-    const entries = [...select.options].slice(0, longestList).map((option) => {
+    const entries = options.map((option) => {
       const group = option.parentElement instanceof HTMLOptGroupElement ? option.parentElement : null;
       return {
         text: cut(option.label),
@@ -228,11 +375,19 @@ export function ownWorld(mark) {
   listen(
     'mousedown',
     (event) => {
-      const [target] = event.composedPath();
+      const path = event.composedPath();
+      const [target] = path;
       const select = target instanceof Element ? target.closest('select') : null;
-      hadFocus = target instanceof Element && target.matches(':focus');
-      if (event.isTrusted && select) {
+      hadFocus = offered === '' && target instanceof Element && target.matches(':focus');
+      if (!event.isTrusted) {
+        return;
+      }
+      if (select) {
         openSelect(event, select);
+      } else if (/** @type {MouseEvent} */ (event).button === 2) {
+        setTimeout(() => offerMenu(chosenText(), path)); // By then the page has its focus there.
+      } else if (offered !== '') {
+        event.preventDefault(); // The finger that has chosen it is lifted, and it stays chosen.
       }
     },
     true,
@@ -245,11 +400,13 @@ export function ownWorld(mark) {
       if (!event.isTrusted) {
         return;
       }
-      if (target instanceof HTMLSelectElement) {
-        if (event.key === ' ' || event.key === 'Enter' || (event.altKey && isArrow)) {
-          openSelect(event, target);
-        }
-      } else if (isArrow && isSuggesting(target)) {
+      const isOpening = /^( |F4)$/.test(event.key) || (event.altKey && isArrow);
+      if (target instanceof HTMLSelectElement && (isOpening || event.key === 'Enter')) {
+        openSelect(event, target);
+      } else if (target instanceof HTMLInputElement && isOpening) {
+        openPicker(event, target); // The browser's own would take all keys that follow.
+      }
+      if (isArrow && isSuggesting(target)) {
         event.preventDefault();
         openSuggestions(/** @type {HTMLInputElement} */ (target));
       }
@@ -293,6 +450,8 @@ export function ownWorld(mark) {
 
   // Else each click would go to whoever has taken the mouse, whatever people see under it, and Escape is the app's way back.
   listen('pointerlockchange', () => document.exitPointerLock(), true);
+  // Nobody sees the window in which the film would go on.
+  listen('enterpictureinpicture', () => void document.exitPictureInPicture(), true);
 
   // Each page that goes out of sight is frozen for a moment. That stops films and calls, and nothing would start them again.
   /** @type {HTMLMediaElement[]} */
@@ -352,7 +511,10 @@ export function ownWorld(mark) {
     }
   });
 
+  let watchTitle = () => {};
   if (self === top) {
+    listen('visibilitychange', () => document.visibilityState === 'visible' && sendNewest('front'), true);
+    listen('fullscreenchange', () => sendNewest('fullScreen', document.fullscreenElement !== null), true);
     let title = '';
     let isWaiting = false;
     const look = () => {
@@ -368,19 +530,27 @@ export function ownWorld(mark) {
         setTimeout(look, titlePauseMs);
       }
     };
-    listen('DOMContentLoaded', () => {
+    watchTitle = () => {
+      title = '';
       look();
-      new MutationObserver(lookSoon).observe(document.head, {
-        childList: true,
-        subtree: true,
-        characterData: true,
-      });
-    });
+      if (document.head) {
+        const all = { childList: true, subtree: true, characterData: true };
+        new MutationObserver(lookSoon).observe(document.head, all);
+      }
+    };
+    listen('DOMContentLoaded', watchTitle);
   }
 
   return {
-    origin: self.origin,
-    isMainFrame: self === top,
+    /** Called for each document. A window's first one is empty, and the next of the same site takes over all that it has here. */
+    attend() {
+      renewals.observe(document, { childList: true });
+      listenAgain();
+      if (document.readyState !== 'loading') {
+        watchTitle();
+      }
+      return { origin: self.origin, isMainFrame: self === top };
+    },
     /** Resolves when there is something; a later call takes the place of the first. */
     next: () =>
       new Promise((resolve) => {
@@ -421,8 +591,23 @@ export function ownWorld(mark) {
       }
       place.dispatchEvent(new CustomEvent(mark, { detail: JSON.stringify(problem) }));
     },
+    leaveFullScreen: () => document.exitFullscreen(),
     /** @param {string} value */
     fill: (value) => openField && fill(openField, value),
+    /** Some pages take it themselves, such as a code for several fields. @param {string} text */
+    paste(text) {
+      const clipboardData = new DataTransfer();
+      clipboardData.setData('text/plain', text);
+      const event = new ClipboardEvent('paste', {
+        clipboardData,
+        bubbles: true,
+        cancelable: true,
+        composed: true,
+      });
+      if (written?.dispatchEvent(event)) {
+        document.execCommand('insertText', false, text);
+      }
+    },
     /** After Tab: beyond the last control the browser has none of its own, and the keys would be lost. @param {boolean} isBack */
     beginAnew(isBack) {
       setTimeout(() => {

@@ -17,7 +17,10 @@ export function inputCommand(input: Exclude<WebInput, { kind: 'value' }>, scale:
   switch (input.kind) {
     case 'touch': {
       const touchPoints = input.points.map((point) => ({ id: point.id, ...placeOf(point) }));
-      return ['Input.dispatchTouchEvent', { type: touchTypes[input.phase], touchPoints }];
+      // The browser took the time when it began, and counts on from there by itself, whoever sets the clock.
+      const lateness = Date.now() - input.time;
+      const timestamp = (performance.timeOrigin + performance.now() - lateness) / 1000;
+      return ['Input.dispatchTouchEvent', { type: touchTypes[input.phase], touchPoints, timestamp }];
     }
     case 'mouse': {
       const { phase, isPressed, clicks, modifiers } = input;
@@ -59,6 +62,7 @@ export function inputCommand(input: Exclude<WebInput, { kind: 'value' }>, scale:
       return ['Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length }];
     }
     case 'text':
+    case 'paste':
       return ['Input.insertText', { text: input.text }];
   }
 }

@@ -79,7 +79,16 @@ export class PagePictures {
 
   show(size: WebViewSize | null): void {
     if (size) {
-      this.#order('Emulation.setDeviceMetricsOverride', { ...size, deviceScaleFactor: 0, mobile: true });
+      this.#order('Emulation.setDeviceMetricsOverride', {
+        ...size,
+        deviceScaleFactor: 0,
+        mobile: true,
+        // Some pages ask people to turn their phone.
+        screenOrientation:
+          size.width > size.height
+            ? { type: 'landscapePrimary', angle: 90 }
+            : { type: 'portraitPrimary', angle: 0 },
+      });
     }
     const wasShown = this.#size !== null;
     this.#size = size;
@@ -113,8 +122,8 @@ export class PagePictures {
   }
 
   /** The first pictures of another site's page can be there before anybody has told its name. */
-  awaitPage(): void {
-    this.#awaitedUntil = performance.now() + longestArrivalMs;
+  awaitPage(limitMs = longestArrivalMs): void {
+    this.#awaitedUntil = performance.now() + limitMs;
   }
 
   /** What the page before has drawn is not to stand under the name of this one, which may take long to draw anything. */

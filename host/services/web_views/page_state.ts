@@ -12,6 +12,7 @@ export class PageState {
   #isEnded = false;
   #now: WebViewState = {
     url: '',
+    site: null,
     title: '',
     progress: 0,
     canGoBack: false,
@@ -30,7 +31,8 @@ export class PageState {
   change(change: Partial<WebViewState>): void {
     const before = this.#now;
     this.#now = { ...before, ...change };
-    if (this.#now.failure || originOf(this.#now.url) === originOf(before.url)) {
+    const isSameSite = originOf(this.#now.url) === originOf(before.url) && this.#now.site === before.site;
+    if (this.#now.failure || isSameSite) {
       this.#timer ??= setTimeout(() => this.#tellNow(), intervalMs);
     } else {
       // What another site's page asks at once would seem to come from the one before.

@@ -12,10 +12,10 @@ export function pageWorld(mark, scripts) {
   let lastCall = 0;
   const { CustomEvent } = window;
   const dispatch = window.dispatchEvent.bind(window);
-  /** @param {string} name @param {string} detail */
-  const tell = (name, detail) => dispatch(new CustomEvent(mark + name, { detail }));
+  /** False when it was heard. @param {string} name @param {string} detail */
+  const tell = (name, detail) => dispatch(new CustomEvent(mark + name, { detail, cancelable: true }));
 
-  const { addEventListener, queueMicrotask } = window;
+  const { addEventListener, queueMicrotask, setTimeout } = window;
   const hearAnswer = (/** @type {Event} */ event) => {
     event.stopImmediatePropagation();
     const [id, succeeded, text] = parse(/** @type {CustomEvent} */ (event).detail);
@@ -33,9 +33,11 @@ export function pageWorld(mark, scripts) {
       lastCall += 1;
       calls.set(lastCall, { resolve, reject });
       const call = stringify([lastCall, name, values]);
-      // A page that has just written itself anew has taken all listeners away; the other world's come back by then.
+      // A page that has just written itself anew has taken all listeners away; the other world's come back by then, or a
+      // little later in a window that another page has written.
       addEventListener(`${mark}answer`, hearAnswer);
-      queueMicrotask(() => tell('call', call));
+      const send = () => tell('call', call) && setTimeout(send, 50);
+      queueMicrotask(send);
     });
 
   // This browser's clipboard is not the person's.

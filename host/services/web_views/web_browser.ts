@@ -6,6 +6,8 @@ import { CameraGrants } from './camera_grants';
 import { type DrawingProcess, DrawingWatch } from './drawing_watch';
 import type { PagePictures } from './page_pictures';
 import { PageWorkers } from './page_workers';
+import { giveSessionCookies, readSessionCookies } from './session_cookies';
+import { SiteStorage } from './site_storage';
 
 export interface WebBrowserOptions {
   /** They are tried in this order. */
@@ -18,11 +20,18 @@ export interface WebBrowserOptions {
   readonly ownPort: number | null;
   /** By program: what a browser without a window calls itself makes many sites refuse it. New ones are added. */
   readonly userAgents: Map<string, string>;
+  /** From the browser before. */
+  readonly sessionCookies: readonly DevToolsValues[];
 }
 
 export interface PageTarget {
   readonly id: string;
   readonly session: DevToolsSession;
+}
+
+export interface PageWindow extends PageTarget {
+  /** Null when that can't reach it. */
+  readonly openerFrame: string | null;
 }
 
 /**
@@ -37,6 +46,8 @@ const withoutDialogs: BrowserPreferences = {
       url_allowlist: ['http://*', 'https://*', 'about:*', 'blob:*', 'data:*'],
     },
     hardware: { screen_capture_enabled: false },
+    // Nobody looks into it, and a page can add to it without an end.
+    history: { saving_disabled: true },
   },
   // Names and passwords that a server asks for in the browser's own way.
   ofBrowser: { auth: { schemes: 'none' } },
@@ -50,6 +61,7 @@ const disabledFeatures = [
   'UserMediaElement',
   'UserMediaElementLegacy',
   // Ways to log in for which the browser asks in dialogs of its own.
+  'WebAuth',
   'FedCm',
   'WebIdentityDigitalCredentials',
   // Files, devices and screens that people would choose in dialogs of its own. Without these a site takes another way, or
@@ -61,7 +73,13 @@ const disabledFeatures = [
   'Serial',
   'WebBluetooth',
   'Presentation',
+  'DocumentPictureInPictureAPI',
   'WebOTP',
+  // For these the browser first loads some gigabytes, or never answers.
+  'AIPromptAPI',
+  'AISummarizationAPI',
+  'TranslationAPI',
+  'LanguageDetectionAPI',
   // As on a phone. Such a thread belongs to several pages, so it would go on while nobody sees the one that began it.
   'SharedWorker',
 ];
@@ -78,12 +96,14 @@ export class WebBrowser {
   /** For copies of the files that people give to pages, where this browser may read them. */
   readonly givenFolder: string;
   readonly #browser: Browser;
+  readonly #storage: SiteStorage;
   /** Of pages that nobody has taken yet. */
   readonly #sessions = new Map<string, DevToolsSession>();
   #awaitedPages = 0;
-  readonly #openers = new Map<string, (window: PageTarget) => void>();
+  readonly #openers = new Map<string, (window: PageWindow) => void>();
 
-  private constructor(browser: Browser, userAgent: string, profile: string) {
+  private constructor(browser: Browser, userAgent: string, profile: string, storage: SiteStorage) {
+    this.#storage = storage;
     this.givenFolder = givenFolderIn(profile);
     this.#browser = browser;
     this.identity = browserIdentity(userAgent);
@@ -99,11 +119,12 @@ export class WebBrowser {
       },
       restart: () => devTools.call('Browser.crashGpuProcess'),
     });
-    devTools.on('Target.attachedToTarget', ({ sessionId, targetInfo: { targetId: id, openerId } }) => {
+    devTools.on('Target.attachedToTarget', ({ sessionId, targetInfo }) => {
+      const { targetId: id, openerId, openerFrameId, canAccessOpener } = targetInfo;
       const session = devTools.session(sessionId);
       const tell = this.#openers.get(openerId);
       if (tell) {
-        tell({ id, session });
+        tell({ id, session, openerFrame: canAccessOpener ? openerFrameId : null });
       } else if (openerId) {
         void this.closePage(id); // Its opener is closed.
       } else {
@@ -116,13 +137,17 @@ export class WebBrowser {
   /** Null when no program starts. */
   static async start(options: WebBrowserOptions): Promise<WebBrowser | null> {
     for (const program of options.programs) {
+      const profile = profilePlace(program, options.folder);
+      const storage = new SiteStorage(profile);
+      await storage.clearIfTooLarge();
       const browser = await start(program, options);
       if (browser) {
         // Nothing that a page offers is written to the disk.
         await browser.devTools.call('Browser.setDownloadBehavior', { behavior: 'deny' });
+        await giveSessionCookies(browser.devTools, options.sessionCookies);
         const { userAgent } = await browser.devTools.call('Browser.getVersion');
-        const profile = profilePlace(program, options.folder);
-        const started = new WebBrowser(browser, String(userAgent), profile);
+        storage.watch(() => void browser.kill());
+        const started = new WebBrowser(browser, String(userAgent), profile, storage);
         await browser.devTools.call('Target.setAutoAttach', {
           autoAttach: true,
           waitForDebuggerOnStart: true,
@@ -135,12 +160,18 @@ export class WebBrowser {
     return null;
   }
 
+  /** Its pages hear of that first. */
+  get hasEnded(): boolean {
+    return this.#browser.devTools.hasEnded;
+  }
+
+  /** By then the disk has room again. */
   get ended(): Promise<unknown> {
-    return this.#browser.ended;
+    return this.#browser.ended.then(() => this.#storage.clearIfTooLarge());
   }
 
   /** A blank one, which is paused as the windows are that it wants to open. */
-  async newPage(onWindow: (window: PageTarget) => void): Promise<PageTarget> {
+  async newPage(onWindow: (window: PageWindow) => void): Promise<PageTarget> {
     this.#awaitedPages += 1;
     try {
       const { targetId } = await this.#browser.devTools.call('Target.createTarget', { url: 'about:blank' });
@@ -170,7 +201,7 @@ export class WebBrowser {
   }
 
   /** Tells of the windows that a page opens, each of them paused. */
-  follow({ id, session }: PageTarget, onWindow: (window: PageTarget) => void): void {
+  follow({ id, session }: PageTarget, onWindow: (window: PageWindow) => void): void {
     this.#openers.set(id, onWindow);
     session.once('end', () => this.#openers.delete(id));
   }
@@ -189,6 +220,11 @@ export class WebBrowser {
       this.#seen.delete(pictures);
     }
     this.serviceWorkers.rest(this.#seen.size === 0);
+  }
+
+  /** The browser itself forgets them when it ends. */
+  sessionCookies(): Promise<readonly DevToolsValues[]> {
+    return readSessionCookies(this.#browser.devTools);
   }
 
   async closePage(id: string): Promise<void> {
@@ -210,7 +246,7 @@ export function givenFolderIn(profile: string): string {
   return join(profile, 'given');
 }
 
-/** Bytes that pages keep on the disk. */
+/** Bytes that a site may keep a part of. */
 const mostKept = 2_000_000_000;
 
 const resolverFlag = '--host-resolver-rules=';
@@ -241,10 +277,11 @@ async function start(program: string, options: WebBrowserOptions): Promise<Brows
     ...(known ? [`--user-agent=${known}`] : []),
     `--disable-blink-features=${disabledFeatures}`,
     ...resolverRules(options),
-    // All pages together. It would let them fill nearly the whole disk, where the wallet writes, too.
+    // It would let a site fill nearly the whole disk, where the wallet writes, too. Of many sites `SiteStorage` takes care.
     `--enable-features=StorageQuotaSettings:PoolSizeBytes/${mostKept}`,
     // A document ends when the next one comes: its requests must not wake up again.
-    '--disable-features=BackForwardCache,Translate',
+    // Nor does a finger that turns over pictures mean the page before, nor is anything paid in a window that nobody sees.
+    '--disable-features=BackForwardCache,Translate,OverscrollHistoryNavigation,WebPayments',
   ];
   const browser = startBrowser(program, options.folder, flags, withoutDialogs, 'inherit');
   try {

@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { readdir, rename, rm } from 'node:fs/promises';
 import { basename, dirname, join } from 'node:path';
 import { findBrowsers, profilePlace } from '../../browser/browser';
+import type { DevToolsValues } from '../../browser/devtools_pipe';
 import type { HostEnvironment } from '../host_service';
 import { givenFolderIn } from './web_browser';
 import { type TellOfView, WebPagesChild } from './web_pages_child';
@@ -26,6 +27,8 @@ export class WebBrowserSeat {
   #latest: Promise<WebPagesChild | null> | null = null;
   /** The next one waits for the one before, which holds the same folder. */
   #vacated: Promise<unknown> = Promise.resolve();
+  /** As on a phone they last as long as the app, which may have many browsers by then. Never on the disk. */
+  #sessionCookies: readonly DevToolsValues[] = [];
 
   constructor(environment: HostEnvironment) {
     this.#environment = environment;
@@ -63,7 +66,11 @@ export class WebBrowserSeat {
     const before = this.#vacated;
     this.#vacated = (async () => {
       await before;
-      await (await browser?.catch(() => null))?.end(how);
+      const ending = await browser?.catch(() => null);
+      if (ending) {
+        await ending.end(how);
+        this.#sessionCookies = ending.sessionCookies;
+      }
       await this.#deleteGiven();
     })();
     await this.#vacated;
@@ -79,6 +86,7 @@ export class WebBrowserSeat {
   /** Deleting can take seconds, so it goes on beside. */
   async #forget(vacated: Promise<void>): Promise<void> {
     await vacated;
+    this.#sessionCookies = [];
     for (const place of this.#places()) {
       await rename(place, `${place}-${randomUUID()}${forgotten}`).catch((error: NodeJS.ErrnoException) => {
         // Some systems move nothing that a process just held. Slower, but nobody may find it there.
@@ -97,6 +105,7 @@ export class WebBrowserSeat {
       folder: this.folder,
       scale,
       ownPort: this.#environment.port(),
+      sessionCookies: this.#sessionCookies,
     };
     const browser = await WebPagesChild.start(options, tell, this.#environment.log);
     if (!browser) {

@@ -39,7 +39,7 @@ export class WebDocument {
     });
     const found = await session.call('Runtime.evaluate', { contextId, expression: ownWorldName });
     const { objectId } = found.result as RemoteObject;
-    const facts = await call(session, objectId, '({ origin, isMainFrame }) => ({ origin, isMainFrame })');
+    const facts = await call(session, objectId, '(world) => world.attend()');
     const { origin, isMainFrame } = facts as { origin: string; isMainFrame: boolean };
     return new WebDocument(session, objectId, origin === 'null' ? null : origin, isMainFrame);
   }
@@ -49,11 +49,13 @@ export class WebDocument {
     return (await call(this.#session, this.#ownWorld, '(world) => world.next()')) as PageMessage[];
   }
 
-  /** Does nothing when the document has ended. */
-  tell(method: 'answer' | 'beginAnew' | 'capture' | 'choose' | 'fill', ...values: readonly unknown[]): void {
-    call(this.#session, this.#ownWorld, `(world, ...values) => world.${method}(...values)`, values).catch(
-      () => {},
-    );
+  /** Resolves when the page has taken it. Does nothing when the document has ended. */
+  async tell(
+    method: 'answer' | 'beginAnew' | 'capture' | 'choose' | 'fill' | 'leaveFullScreen' | 'paste',
+    ...values: readonly unknown[]
+  ): Promise<void> {
+    const script = `(world, ...values) => world.${method}(...values)`;
+    await call(this.#session, this.#ownWorld, script, values).catch(() => {});
   }
 
   /** The value of an expression among the page's own scripts. */

@@ -13,7 +13,7 @@ const openPage = (url: string, browser: object, tell: (event: WebViewEvent) => v
     files: {} as GivenFiles,
     tell,
     hasCamera: false,
-    onWindow: null,
+    onWindow: () => {},
   });
 const newSession = () => Object.assign(new EventEmitter(), { call: async () => ({}) });
 
@@ -63,8 +63,9 @@ test('a press that another page was meant to get is kept for none', async () => 
     page.drawn();
   };
   const tap = () => {
-    page.input({ kind: 'touch', phase: 'start', points: [{ id: 1, x: 9, y: 9 }] });
-    page.input({ kind: 'touch', phase: 'end', points: [] });
+    const time = Date.now();
+    page.input({ kind: 'touch', phase: 'start', points: [{ id: 1, x: 9, y: 9 }], time });
+    page.input({ kind: 'touch', phase: 'end', points: [], time });
     return pressed.splice(0);
   };
 

@@ -7,6 +7,7 @@ import type {
   WebInput,
   WebViewEvent,
   WebViewSize,
+  WebWindowFacts,
 } from '#/platform/web_views/web_views_host';
 import type { DevToolsSession, DevToolsValues } from '../../browser/devtools_pipe';
 import type { GivenFiles } from './given_files';
@@ -19,9 +20,8 @@ import { PageQuestions } from './page_questions';
 import { ownWorldName, ownWorldScript, pageWorldScript } from './page_scripts';
 import { originOf, PageState } from './page_state';
 import { PageWorkers } from './page_workers';
-import { refuseWindow } from './refuse_window';
 import { WaysBack } from './ways_back';
-import type { PageTarget, WebBrowser } from './web_browser';
+import type { PageTarget, PageWindow, WebBrowser } from './web_browser';
 import type { PageMessage, WebDocument } from './web_document';
 
 /** A page that answers nothing for so long, when people want to leave it, is interrupted. */
@@ -54,8 +54,8 @@ export interface WebPageParts {
   readonly files: GivenFiles;
   readonly tell: (event: WebViewEvent) => void;
   readonly hasCamera: boolean;
-  /** Takes the windows that the page opens; null refuses them, and their addresses are told. */
-  readonly onWindow: ((window: PageTarget, url: string) => void) | null;
+  /** Takes the windows that the page opens. */
+  readonly onWindow: (window: PageTarget, facts: WebWindowFacts) => void;
 }
 
 /** One view: a page with its frames, which may run in several processes, each with a session of its own. */
@@ -71,6 +71,8 @@ export class WebPage {
   readonly #workers = new PageWorkers();
   #foreignFrames = 0;
   readonly #waysBack = new WaysBack();
+  /** Whose the first page of a window is. */
+  #openerSite: string | null = null;
   #isLeaving = false;
   #departures = 0;
   #arrivals = 0;
@@ -84,6 +86,8 @@ export class WebPage {
   /** Of what there is to go back and forward to. */
   #changes = 0;
   #isLooking = false;
+  /** Something of the page fills all of it, such as a film. The way back leads out of that first. */
+  #isFullScreen = false;
   /** Somebody has just clicked as people do to open a link in a new window. */
   #isWindowClick = false;
   #dialog: number | null = null;
@@ -91,6 +95,8 @@ export class WebPage {
   #fieldDocument: WebDocument | null = null;
   /** Where people write now. */
   #writtenFrame: PageFrame | null = null;
+  /** Until the frame has taken what people paste. */
+  #pasting: { readonly frame: PageFrame; readonly taken: Promise<void> } | null = null;
 
   private constructor(parts: WebPageParts, target: PageTarget) {
     const { tell } = parts;
@@ -106,6 +112,9 @@ export class WebPage {
       (frame) => {
         parts.browser.cameras.takeBack(frame);
         this.#noteWriting(frame, false);
+        if (frame === this.#pasting?.frame) {
+          this.#pasting = null;
+        }
         tell({ kind: 'documentEnded', document: frame.number });
       },
     );
@@ -145,11 +154,18 @@ export class WebPage {
   }
 
   /** In a window that another page has opened. It is there at once: its first address waits for the app's answer. */
-  static inWindow(window: PageTarget, parts: WebPageParts): WebPage {
+  static inWindow(window: PageTarget, site: string | null, parts: WebPageParts): WebPage {
     const page = new WebPage(parts, window);
+    page.#openerSite = site;
     parts.browser.follow(window, (window) => void page.#offerWindow(window));
-    window.session.once('end', () => parts.tell({ kind: 'closed' }));
-    page.#beginInWindow().catch(() => {}); // It was closed at once.
+    const tellClosed = () => {
+      // One that hung may have got another page, which stays. And all can come back that end with their browser.
+      if (page.#target === window && !parts.browser.hasEnded) {
+        parts.tell({ kind: 'closed' });
+      }
+    };
+    window.session.once('end', tellClosed);
+    page.#beginInWindow(site !== null).catch(tellClosed); // It can have ended before anybody listened.
     return page;
   }
 
@@ -162,17 +178,27 @@ export class WebPage {
     if (/^https?:$/.test(protocol) && (await this.#leave()) !== 'overtaken') {
       const departure = this.#departures;
       void this.#seeOff();
-      const { errorText } = await this.#target.session.call('Page.navigate', { url });
+      const { errorText, loaderId } = await this.#target.session.call('Page.navigate', { url });
       this.#loadFailure = { url, text: String(errorText ?? '') };
       this.#state.nameFailure(this.#loadFailure);
       // What led to no page, such as a download, leaves the old one, which may ask people again.
       this.#isLeaving &&= departure !== this.#departures;
+      if (!loaderId && !this.#isLeaving) {
+        this.#stay(); // It was another part of the same page.
+      }
     }
   }
 
   async go(where: 'back' | 'forward' | 'again' | 'nowhere'): Promise<void> {
     if (where === 'nowhere') {
       this.#order('Page.stopLoading');
+      this.#stay();
+      return;
+    }
+    if (where === 'back' && this.#isFullScreen) {
+      this.#noteFullScreen(false);
+      const main = this.#frames.find(this.#target.id);
+      await main?.document.then((document) => document.tell('leaveFullScreen'));
       return;
     }
     const outcome = await this.#leave();
@@ -229,6 +255,12 @@ export class WebPage {
     if (isPress(input) && !this.#pictures.showThisPage) {
       return;
     }
+    if (this.#pasting) {
+      // On a busy page it would overtake that: Enter or a tap would send an empty form.
+      const arrival = this.#arrivals;
+      void this.#pasting.taken.then(() => arrival === this.#arrivals && this.input(input));
+      return;
+    }
     if (input.kind === 'mouse' && input.phase !== 'move') {
       this.#isWindowClick = input.phase === 'release' && input.modifiers > 1;
     }
@@ -237,6 +269,8 @@ export class WebPage {
     }
     if (input.kind === 'value') {
       this.#fieldDocument?.tell('fill', input.value);
+    } else if (input.kind === 'paste' && this.#writtenFrame) {
+      this.#paste(this.#writtenFrame, input.text);
     } else {
       this.#order(...inputCommand(input, this.#pictures.scale));
       if (input.kind === 'key' && input.isDown && input.key === 'Tab') {
@@ -245,6 +279,18 @@ export class WebPage {
         main?.document.then((document) => document.tell('beginAnew', isBack)).catch(() => {});
       }
     }
+  }
+
+  #paste(frame: PageFrame, text: string): void {
+    const taken = frame.document
+      .then((document) => document.tell('paste', text))
+      .catch(() => {})
+      .then(() => {
+        if (this.#pasting?.taken === taken) {
+          this.#pasting = null;
+        }
+      });
+    this.#pasting = { frame, taken };
   }
 
   answer(question: number, answer: WebAnswer): void {
@@ -304,13 +350,12 @@ export class WebPage {
     await this.#prepare(session, pageWorldScript(this.#parts.scripts, this.#parts.hasCamera));
   }
 
-  async #beginInWindow(): Promise<void> {
+  async #beginInWindow(canBeFilled: boolean): Promise<void> {
     const { id, session } = this.#target;
     await this.#begin();
-    // Its opener may write into the empty page that a window begins with, and lead it nowhere.
-    const { frameTree } = await session.call('Page.getFrameTree');
-    if (!this.#frames.find(id)) {
-      this.#follow(session, (frameTree as { readonly frame: FrameValues }).frame);
+    // Its opener may fill the empty page that a window begins with, and lead it nowhere.
+    if (canBeFilled && !this.#frames.find(id)) {
+      this.#follow(session, { id, url: 'about:blank' });
     }
   }
 
@@ -323,9 +368,15 @@ export class WebPage {
     session.on('Page.frameStoppedLoading', () => void this.#refresh({}));
     session.once('end', () => this.#frames.forgetAll(session));
     this.#endWithFlood(session);
-    session.on('Page.frameStartedNavigating', ({ url, navigationType, frameId }) =>
-      this.#guard.begin(url, navigationType, isMainFrame(frameId)),
-    );
+    session.on('Page.frameStartedNavigating', ({ url, navigationType, frameId }) => {
+      this.#guard.begin(url, navigationType, isMainFrame(frameId));
+      if (
+        navigationType === 'historySameDocument' ||
+        (/^history/.test(navigationType) && !isMainFrame(frameId))
+      ) {
+        this.#stay(); // Many web apps are a single document, and some lead on in frames of it.
+      }
+    });
     session.on('Page.windowOpen', ({ url, userGesture }) => {
       this.#nextWindow = { url, isWanted: userGesture };
       if (userGesture) {
@@ -406,8 +457,9 @@ export class WebPage {
     if (!parentId) {
       // Inner frames go with the document around them.
       this.#frames.forgetAll();
-      this.#isLeaving = false;
-      this.#arrivals += 1;
+      this.#stay();
+      this.#isFullScreen = false;
+      this.#endMenu(); // It was for the page before.
       this.#isEmpty = false;
       if (unreachableUrl) {
         void this.#explain(session, unreachableUrl);
@@ -416,16 +468,36 @@ export class WebPage {
         this.#state.fail('unreachable', this.#state.now.url);
         return;
       } else {
+        const isNameless = url.startsWith('about:');
+        const { failure, url: before } = this.#state.now;
         // A page that has failed before has the same address, but nothing of it is on the screen.
-        if (this.#state.now.failure || originOf(url) !== originOf(this.#state.now.url)) {
+        if (failure || originOf(url) !== originOf(before) || isNameless) {
           this.#parts.tell({ kind: 'blank' });
           this.#pictures.beginPage();
         }
-        void this.#refresh({ url: url + urlFragment, title: '', failure: null });
+        const site = isNameless ? this.#openerSite : null;
+        this.#openerSite = null;
+        const isKnown = !isNameless || Boolean(site);
+        this.#pictures.awaitPage(isKnown ? 0 : Number.POSITIVE_INFINITY);
+        if (isKnown) {
+          void this.#refresh({ url: url + urlFragment, site, title: '', failure: null });
+        }
       }
     }
     if (!unreachableUrl) {
       void this.#frames.follow(session, id);
+    }
+    if (!parentId && url.startsWith('about:')) {
+      void this.#tellSite(url, this.#frames.find(id));
+    }
+  }
+
+  /** Of a page without an address. Nobody sees it before it is known whose it is, or when it is no site's. */
+  async #tellSite(url: string, frame: PageFrame | undefined): Promise<void> {
+    const document = await frame?.document.catch(() => null);
+    if (document?.origin && frame === this.#frames.find(this.#target.id)) {
+      this.#pictures.beginPage();
+      void this.#refresh({ url, site: document.origin, title: '', failure: null });
     }
   }
 
@@ -456,6 +528,12 @@ export class WebPage {
       case 'focus':
         this.#noteWriting(frame, values[0] === true);
         break;
+      case 'fullScreen':
+        this.#noteFullScreen(values[0] === true);
+        break;
+      case 'menu':
+        tell({ kind, text: String(values[0]), canPaste: values[1] === true });
+        break;
       case 'capture':
         void this.#captures.offer(frame, document, values);
         break;
@@ -468,33 +546,49 @@ export class WebPage {
       case 'copy':
         tell({ kind: 'copied', text: String(values[0]) });
         break;
+      case 'front':
+        if (!this.isShown) {
+          tell({ kind });
+        }
+        break;
     }
+  }
+
+  #endMenu(): void {
+    this.#parts.tell({ kind: 'menu', text: '', canPaste: false });
+  }
+
+  #noteFullScreen(isFullScreen: boolean): void {
+    this.#isFullScreen = isFullScreen;
+    void this.#refresh({});
   }
 
   /** The frame that people leave can say so after the one where they go on. */
   #noteWriting(frame: PageFrame, isText: boolean): void {
     if (isText || frame === this.#writtenFrame) {
+      if (frame !== this.#writtenFrame) {
+        this.#endMenu(); // An advertisement that takes the focus would get what people were about to paste elsewhere.
+      }
       this.#writtenFrame = isText ? frame : null;
       this.#parts.tell({ kind: 'focus', isText });
     }
   }
 
-  async #offerWindow(window: PageTarget): Promise<void> {
+  async #offerWindow(window: PageWindow): Promise<void> {
     const { url, isWanted } = this.#nextWindow;
     this.#nextWindow = { url: '', isWanted: false };
     const { onWindow, browser, tell } = this.#parts;
-    if (onWindow && /^(https?:|about:|$)/i.test(url)) {
-      onWindow(window, url);
+    if (/^(https?:|about:|blob:|$)/i.test(url)) {
+      const { openerFrame } = window;
+      const opener = await this.#frames.find(openerFrame ?? '')?.document.catch(() => null);
+      onWindow(window, { url, isWanted, site: openerFrame && (opener?.origin ?? '') });
       return;
     }
-    const isOwn = /^(blob|data):/i.test(url);
-    if (isWanted && isOwn) {
-      tell({ kind: 'file' }); // Only this page could show it.
+    if (isWanted && /^data:/i.test(url)) {
+      tell({ kind: 'file' }); // No browser shows it by itself.
     }
-    const wanted = await refuseWindow(window, isWanted && !isOwn && !onWindow);
-    if (wanted !== null) {
-      tell(wanted ? { kind: 'newWindow', url: wanted } : { kind: 'file' });
-    }
+    // Closed while it is paused it would hang its opener.
+    await window.session.call('Runtime.runIfWaitingForDebugger').catch(() => {});
     await browser.closePage(window.id);
   }
 
@@ -531,8 +625,9 @@ export class WebPage {
       close(type === 'beforeunload' || null);
       return;
     }
+    const { site, url: shown } = this.#state.now;
     // People are told which page asks. An advertisement in it would ask in its name.
-    if (originOf(String(url)) !== originOf(this.#state.now.url)) {
+    if (url !== shown && originOf(String(url)) !== (site ?? originOf(shown))) {
       close(null);
       return;
     }
@@ -568,11 +663,19 @@ export class WebPage {
     return departure !== this.#departures ? 'overtaken' : isFree ? 'left' : 'replaced';
   }
 
+  /** The document that is there now is the one that people want, and may ask them and work as long as it likes. */
+  #stay(): void {
+    this.#isLeaving = false;
+    this.#arrivals += 1;
+  }
+
   async #free(): Promise<boolean> {
+    const isOnItsWay = this.#isLeaving || this.#state.now.progress < 1;
     this.#isLeaving = true;
     this.#order('Page.handleJavaScriptDialog', { accept: false });
-    // Else a page that is loading would seem to hang.
-    this.#order('Page.stopLoading');
+    if (isOnItsWay) {
+      this.#order('Page.stopLoading'); // Else it would seem to hang.
+    }
     if ((await this.#answers()) || (await this.#interrupt())) {
       return true;
     }
@@ -662,7 +765,7 @@ export class WebPage {
       if (history) {
         const { currentIndex, entries } = history;
         this.#state.change({
-          canGoBack: this.#waysBack.find(entries, currentIndex) !== undefined,
+          canGoBack: this.#isFullScreen || this.#waysBack.find(entries, currentIndex) !== undefined,
           canGoForward: currentIndex < entries.length - 1,
         });
       }
@@ -675,6 +778,7 @@ function isPress(input: WebInput): boolean {
   return (
     (input.kind === 'touch' && input.phase === 'start') ||
     (input.kind === 'mouse' && input.phase === 'press') ||
-    (input.kind === 'key' && input.isDown)
+    (input.kind === 'key' && input.isDown) ||
+    /^(text|composition|paste)$/.test(input.kind)
   );
 }

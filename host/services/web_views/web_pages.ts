@@ -55,15 +55,13 @@ export class WebPages {
       files: new GivenFiles(join(this.#browser.givenFolder, randomUUID())),
       tell: (event) => this.#tell(view, event),
       hasCamera: options.hasCamera,
-      onWindow: options.hasWindows
-        ? (target, url) => {
-            // By chance, because the views of a browser that has ended keep their numbers.
-            const window = -randomInt(1, 2 ** 47);
-            this.#tell(view, { kind: 'window', view: window, url });
-            const parts = this.#partsOf(window, { ...options, scripts: [] });
-            this.#pages.set(window, Promise.resolve(WebPage.inWindow(target, parts)));
-          }
-        : null,
+      onWindow: (target, facts) => {
+        // By chance, because the views of a browser that has ended keep their numbers.
+        const window = -randomInt(1, 2 ** 47);
+        this.#tell(view, { kind: 'window', view: window, ...facts });
+        const page = WebPage.inWindow(target, facts.site, this.#partsOf(window, options));
+        this.#pages.set(window, Promise.resolve(page));
+      },
     };
   }
 }

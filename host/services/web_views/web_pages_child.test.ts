@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { WebPagesChild } from './web_pages_child';
 
 test('a disk that takes no profile is no missing browser', async () => {
-  const options = { programs: ['any'], flags: [], scale: 1, ownPort: null };
+  const options = { programs: ['any'], flags: [], scale: 1, ownPort: null, sessionCookies: [] };
   // Nothing can be written below a file.
   const folder = `${fileURLToPath(import.meta.url)}/web`;
   await expect(WebPagesChild.start({ ...options, folder }, () => {}, console)).rejects.toThrow(/ENO/);

@@ -1,6 +1,7 @@
 import { type ChildProcess, fork } from 'node:child_process';
 import { setTimeout as wait } from 'node:timers/promises';
 import type { WebViewEvent } from '#/platform/web_views/web_views_host';
+import type { DevToolsValues } from '../../browser/devtools_pipe';
 import { ChildCalls } from '../../children/child_calls';
 import { childModule } from '../../children/child_module';
 import type { HostLog } from '../host_service';
@@ -24,6 +25,8 @@ let userAgents: ReadonlyMap<string, string> = new Map();
 export class WebPagesChild {
   readonly #process: ChildProcess;
   readonly #calls: ChildCalls;
+  /** Known once it has ended in order. */
+  sessionCookies: readonly DevToolsValues[] = [];
   /** Resolves when nobody answers any more. */
   readonly ended: Promise<unknown>;
   /** Resolves when the browser has ended too, and its folder is free. */
@@ -47,6 +50,8 @@ export class WebPagesChild {
       (name, value) => {
         if (name === 'event') {
           tell(...(value as Parameters<TellOfView>));
+        } else if (name === 'sessionCookies') {
+          this.sessionCookies = value as typeof this.sessionCookies;
         } else {
           log.warn(`Web views: ${value}`);
         }

@@ -32,6 +32,12 @@ answerCalls(port, {
   call: (view: number, method: WebPageMethod, values: readonly unknown[]) =>
     pages?.call(view, method, values),
   evaluateShown: (script: string) => pages?.evaluateShown(script),
-  close: () => browser?.close(),
+  async close() {
+    if (browser) {
+      // Not with the answer: this process ends with the browser.
+      emit('sessionCookies', await browser.sessionCookies().catch(() => []));
+      await browser.close();
+    }
+  },
   kill: () => browser?.kill(),
 });

@@ -1,16 +1,8 @@
-import {
-  closeSync,
-  existsSync,
-  fsyncSync,
-  openSync,
-  readdirSync,
-  renameSync,
-  rmSync,
-  statSync,
-} from 'node:fs';
+import { closeSync, existsSync, openSync, readdirSync, renameSync, rmSync, statSync } from 'node:fs';
 import { basename, dirname, join } from 'node:path';
 import sqlite, { type Database } from 'node-sqlite3-wasm';
 import { DatabaseError, type SqlRow } from '#/platform/databases/databases';
+import { flushFolder } from '../atomic_file';
 import { patientlySync } from '../patiently';
 
 /** Opens or begins it. */
@@ -84,6 +76,8 @@ function createDurable(file: string): void {
 function openDurable(file: string): Database {
   // The library's mark of an open file; a killed process leaves it behind.
   patientlySync(() => rmSync(`${file}.lock`, { recursive: true, force: true }));
+  // The library gives up at once on a file that somebody copies.
+  patientlySync(() => closeSync(openSync(file, 'a', 0o600)));
   const database = new sqlite.Database(file);
   try {
     database.exec('PRAGMA locking_mode = EXCLUSIVE');
@@ -99,17 +93,5 @@ function openDurable(file: string): Database {
   } catch (error) {
     database.close();
     throw error;
-  }
-}
-
-function flushFolder(folder: string): void {
-  if (process.platform === 'win32') {
-    return;
-  }
-  const opened = openSync(folder, 'r');
-  try {
-    fsyncSync(opened);
-  } finally {
-    closeSync(opened);
   }
 }

@@ -17,7 +17,7 @@ interface RegistrationServices {
   readonly swapOps: Pick<ZanoSwapOps, 'registerAlias'>;
   readonly owned: OwnedAliases;
   readonly registry: Pick<WalletRegistry, 'applyAliasName'>;
-  readonly clock: Pick<DeviceClock, 'now'>;
+  readonly clock: DeviceClock;
 }
 
 /**
@@ -26,6 +26,8 @@ interface RegistrationServices {
  */
 export class AliasRegistrations {
   readonly #services: RegistrationServices;
+  /** Times of the wall clock, and what the other clock showed then. */
+  readonly #elapsedAt = new Map<number, number>();
   #latest: { readonly owner: AliasOwner; readonly ended: Promise<unknown> } | null = null;
 
   constructor(services: RegistrationServices) {
@@ -49,14 +51,25 @@ export class AliasRegistrations {
   /** Those that the chain may yet list. */
   pendingOf(walletId: string): PendingRegistrations {
     const { owned, clock } = this.#services;
-    const now = clock.now();
-    return new Map([...owned.pendingOf(walletId)].filter(([, askedAt]) => now - askedAt < pendingMs));
+    const pending = [...owned.pendingOf(walletId)].map(
+      ([alias, askedAt]) => [alias, this.#putRight(askedAt)] as const,
+    );
+    return new Map(pending.filter(([, askedAt]) => clock.now() - askedAt < pendingMs));
   }
 
   /** The alias that may be paid for. Null: there is none. */
   unclearOf(walletId: string): string | null {
     const owned = this.#services.owned.of(walletId);
     return [...this.pendingOf(walletId).keys()].find((alias) => !owned.includes(alias)) ?? null;
+  }
+
+  /** When it was by the wall clock as it is set now. One from the future was now. */
+  #putRight(time: number): number {
+    const { clock } = this.#services;
+    const [now, elapsed] = [clock.now(), clock.elapsed()];
+    const elapsedThen = this.#elapsedAt.get(time) ?? elapsed - Math.max(0, now - time);
+    this.#elapsedAt.set(time, elapsedThen);
+    return Math.round(now - (elapsed - elapsedThen));
   }
 
   async #register(alias: string, owner: AliasOwner): Promise<string> {
@@ -90,7 +103,12 @@ export class AliasRegistrations {
     const { owned, clock } = this.#services;
     const pending = new Map(owned.pendingOf(walletId));
     pending.delete(alias);
-    return owned.writePending(walletId, isPending ? pending.set(alias, clock.now()) : pending);
+    if (isPending) {
+      const now = clock.now();
+      this.#elapsedAt.set(now, clock.elapsed());
+      pending.set(alias, now);
+    }
+    return owned.writePending(walletId, pending);
   }
 
   /** Never fails: an error told after the payment would make people pay again. */

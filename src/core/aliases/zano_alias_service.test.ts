@@ -206,6 +206,30 @@ test('an alias that may be paid for is known to be so, also after a crash, until
   expect(aliases.unclearAlias).toBeNull();
 });
 
+test('after a registration with the clock a month ahead, its doubt ends within the hour', async () => {
+  const month = 30 * 24 * 60 * minute;
+  clock.setWall(clock.now() + month);
+  wallet.failNext('registerAlias', new BroadcastUncertainException('no answer'));
+  await expect(aliases.registerAlias('alice1')).rejects.toThrow(BroadcastUncertainException);
+  expect(aliases.unclearAlias).toBe('alice1');
+  clock.setWall(clock.now() - month);
+  clock.advance(59 * minute);
+  expect(aliases.unclearAlias).toBe('alice1');
+  clock.advance(2 * minute);
+  expect(aliases.unclearAlias).toBeNull();
+});
+
+test('so it does when the clock was put right while the app was closed', async () => {
+  const nextMonth = clock.now() + 30 * 24 * 60 * minute;
+  await preferences.setString('alias_pending_registration_first', `{"alice1":${nextMonth}}`);
+  daemon.get_alias_by_address = { status: 'NOT_FOUND' };
+  await aliases.getMyAliases();
+  expect(aliases.unclearAlias).toBe('alice1');
+  expect(preferences.getString('alias_pending_registration_first')).toBe(`{"alice1":${clock.now()}}`);
+  clock.advance(61 * minute);
+  expect(aliases.unclearAlias).toBeNull();
+});
+
 test('an alias that was refused can be registered again', async () => {
   wallet.failNext('registerAlias', new RpcException('not enough money'));
   await expect(aliases.registerAlias('alice1')).rejects.toThrow(RpcException);

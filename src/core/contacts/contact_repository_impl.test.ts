@@ -1,12 +1,13 @@
 import { beforeEach, expect, test } from 'vitest';
 import { FakeFileSystem } from '#/platform/files/fake_file_system';
 import { FileSystemError } from '#/platform/files/file_system';
+import { FakePreferences } from '#/platform/preferences/fake_preferences';
 import { CoinType } from '../coins/coin_type';
 import { CacheFailure, ValidationFailure } from '../error/failures';
 import type { Contact } from './contact';
 import { AddContactParams, UpdateContactParams } from './contact_params';
 import { ContactRepositoryImpl } from './contact_repository_impl';
-import { ContactsFile } from './contacts_file';
+import { ContactsFile, type ContactsLoss } from './contacts_file';
 import { ContactsLocalDataSource } from './contacts_local_data_source';
 import type { ContactDraft } from './normalize_contact_draft';
 import { sampleAddresses, sampleContact } from './testing/sample_contacts';
@@ -15,15 +16,17 @@ const { zano, bitcoin, ethereum, bitcoinCash } = CoinType;
 const path = '/support/contacts.json';
 
 let files: FakeFileSystem;
+let preferences: FakePreferences;
 let filePath: string;
-let damages: number;
+let losses: ContactsLoss[];
 let now: number;
 let source: ContactsLocalDataSource;
 let repository: ContactRepositoryImpl;
 beforeEach(() => {
   files = new FakeFileSystem();
+  preferences = new FakePreferences();
   filePath = path;
-  damages = 0;
+  losses = [];
   now = 1000;
   startApp();
 });
@@ -34,9 +37,8 @@ function startApp(): void {
     return new ContactsFile(
       files,
       async () => ownPath,
-      () => {
-        damages += 1;
-      },
+      preferences,
+      (loss) => losses.push(loss),
     );
   });
   repository = new ContactRepositoryImpl(source, { now: () => now });
@@ -201,9 +203,36 @@ test.each([
   await files.writeBytes(path, rubbish);
   startApp();
   expect(await names()).toEqual([]);
-  expect(damages).toBe(2);
+  expect(losses).toEqual(['damaged', 'damaged']);
   expect(await files.readBytes(`${path}.corrupt`)).toEqual(rubbish);
   expect(await files.readBytes(`${path}.corrupt2`)).toEqual(rubbish);
+});
+
+test('a file that goes is missed once, if there was anybody in it', async () => {
+  const lose = async () => {
+    await files.delete(path);
+    startApp();
+    expect(await names()).toEqual([]);
+    startApp();
+    expect(await names()).toEqual([]);
+  };
+  const { id } = await add(draft(bitcoin, { name: 'Bob' }));
+  const book = await files.readText(path);
+  await lose();
+  expect(losses).toEqual(['missing']);
+
+  // One that was put back, as the book of an earlier version.
+  await files.writeText(path, book);
+  startApp();
+  expect(await names()).toEqual(['Bob']);
+  await lose();
+  expect(losses).toEqual(['missing', 'missing']);
+
+  await files.writeText(path, book);
+  startApp();
+  await repository.remove(id);
+  await lose();
+  expect(losses).toHaveLength(2);
 });
 
 test('a disk that fails costs no contact', async () => {

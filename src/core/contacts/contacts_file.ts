@@ -1,9 +1,15 @@
 import { type FileSystem, FileSystemError } from '#/platform/files/file_system';
 import { Turns } from '#/toolkit/turns';
 import { CacheException } from '../error/exceptions';
+import type { AppPreferences } from '../preferences/stored_keys';
+import { noteLostStore } from '../storage/note_lost_store';
+import { errorType } from '../utils/error_type';
 import { isJsonObject } from '../utils/json_object';
+import { AppLogger } from '../utils/logger';
 import { parseJsonOrNull } from '../utils/parse_json_or_null';
 import { writeJson } from '../utils/write_json';
+
+const hasContactsKey = 'has_contacts_v1';
 
 /** What stands in the file, contact by contact, also what this version can't read. */
 export type StoredContacts = readonly unknown[];
@@ -14,29 +20,29 @@ export interface ContactsChange<T> {
   readonly result: T;
 }
 
+/** Why a book begins anew although there were contacts in it. A damaged one was set aside before. */
+export type ContactsLoss = 'damaged' | 'missing';
+
 /** One profile's "contacts.json". It is read once; changes replace it whole, one after the other. */
 export class ContactsFile {
   readonly #files: FileSystem;
   readonly #path: () => Promise<string>;
-  readonly #onDamaged: () => void;
-  readonly #onNew: () => Promise<void>;
+  readonly #preferences: AppPreferences;
+  readonly #onLoss: (loss: ContactsLoss) => void;
   readonly #turns = new Turns();
   #contacts: StoredContacts | null = null;
 
-  /**
-   * `onDamaged` hears that the book begins anew because the old one was no address book any more. `onNew` is called before
-   * it begins empty, whatever the reason: who deletes all contacts leaves a file without any.
-   */
+  /** `preferences` are those of the same profile. They know of the contacts when the file has gone. */
   constructor(
     files: FileSystem,
     path: () => Promise<string>,
-    onDamaged: () => void,
-    onNew: () => Promise<void> = async () => {},
+    preferences: AppPreferences,
+    onLoss: (loss: ContactsLoss) => void,
   ) {
     this.#files = files;
     this.#path = path;
-    this.#onDamaged = onDamaged;
-    this.#onNew = onNew;
+    this.#preferences = preferences;
+    this.#onLoss = onLoss;
   }
 
   read(): Promise<StoredContacts> {
@@ -60,15 +66,36 @@ export class ContactsFile {
   }
 
   async #load(path: string): Promise<StoredContacts> {
+    let loss: ContactsLoss | null = this.#preferences.getBool(hasContactsKey) ? 'missing' : null;
     if (await this.#files.exists(path)) {
       const book = parseJsonOrNull(await this.#readText(path));
       if (isJsonObject(book) && Array.isArray(book.contacts)) {
+        await this.#noteWhetherAny(book.contacts);
         return book.contacts;
       }
       await this.#setAside(path);
+      loss = 'damaged';
     }
-    await this.#onNew();
+    // Whatever the reason: who deletes all contacts leaves a file without any.
+    await noteLostStore(this.#preferences, 'contacts');
+    if (loss) {
+      this.#onLoss(loss);
+    }
+    await this.#noteWhetherAny([]);
     return [];
+  }
+
+  /** Never fails: at worst nobody is told of a loss. */
+  async #noteWhetherAny({ length }: StoredContacts): Promise<void> {
+    const hasContacts = length > 0;
+    if ((this.#preferences.getBool(hasContactsKey) ?? false) === hasContacts) {
+      return;
+    }
+    try {
+      await this.#preferences.setBool(hasContactsKey, hasContacts);
+    } catch (error) {
+      AppLogger.w(`Contacts: it could not be noted whether there are any (${errorType(error)}).`);
+    }
   }
 
   /** Empty for bytes that are no text. */
@@ -90,12 +117,12 @@ export class ContactsFile {
       aside = `${path}.corrupt${copy}`;
     }
     await this.#files.rename(path, aside);
-    this.#onDamaged();
   }
 
   async #write(contacts: StoredContacts): Promise<void> {
     await this.#files.writeText(await this.#path(), writeJson({ version: 2, contacts }));
     this.#contacts = contacts;
+    await this.#noteWhetherAny(contacts);
   }
 }
 

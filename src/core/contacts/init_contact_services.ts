@@ -4,8 +4,7 @@ import { sl } from '#/toolkit/locator';
 import { activeProfileToken } from '../profile/active_profile';
 import { profilePathsToken } from '../profile/profile_paths';
 import { profilePreferencesToken } from '../profile/profile_preferences';
-import { noteLostStore } from '../storage/note_lost_store';
-import { storageLossesToken } from '../storage/storage_losses';
+import { lossesForOwner } from '../session/losses_for_owner';
 import { AddContact, addContactToken } from './add_contact';
 import { contactRepositoryToken } from './contact_repository';
 import { ContactRepositoryImpl } from './contact_repository_impl';
@@ -29,11 +28,12 @@ export function initContactServices(): void {
 
 function openContactsFile(): ContactsFile {
   const { id } = sl.get(activeProfileToken);
+  const tellOfLoss = lossesForOwner();
   const preferences = sl.get(profilePreferencesToken).view(id);
   return new ContactsFile(
     sl.get(deviceToken).files,
     () => sl.get(profilePathsToken).contactsFileFor(id),
-    () => sl.get(storageLossesToken).report(ContactsMessages.bookDamaged),
-    () => noteLostStore(preferences, 'contacts'),
+    preferences,
+    (loss) => tellOfLoss(ContactsMessages.bookLost[loss]),
   );
 }

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
 import { createFakeDevice } from '#/platform/fake_device';
 import type { FakeFileSystem } from '#/platform/files/fake_file_system';
+import { FileSystemError } from '#/platform/files/file_system';
 import { WalletException } from '../error/exceptions';
 import { KeyFile } from './key_file';
 
@@ -73,6 +74,16 @@ test.each([
   await files.writeText(path, text);
   await expect(read(appPassword)).rejects.toEqual(new WalletException(message));
   expect(await files.readText(path)).toBe(text);
+});
+
+test('a file that the device keeps back now is told from one that is no keystore', async () => {
+  await keyFile.write({ path, password: appPassword }, seed);
+  const busy = new FileSystemError('EBUSY', path, 'Somebody copies it');
+  files.fail = (operation) => (operation === 'readText' ? busy : null);
+  await expect(read(appPassword)).rejects.toMatchObject({ message: invalid, cause: busy });
+  files.fail = () => null;
+  await files.writeBytes(path, Uint8Array.of(0xff));
+  await expect(read(appPassword)).rejects.toEqual(new WalletException(invalid));
 });
 
 test('a missing file and a payload without its members are told apart', async () => {

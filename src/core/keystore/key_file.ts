@@ -1,4 +1,4 @@
-import type { FileSystem } from '#/platform/files/file_system';
+import { type FileSystem, FileSystemError } from '#/platform/files/file_system';
 import { WalletException } from '../error/exceptions';
 import { isJsonObject, type JsonObject } from '../utils/json_object';
 import { JsonRecord } from '../utils/json_record';
@@ -36,7 +36,7 @@ export class KeyFile<Keys> {
     this.#form = form;
   }
 
-  /** All errors are `WalletException`s. */
+  /** All errors are `WalletException`s. One with a cause says that the device didn't give the file, which may be whole. */
   async read({ path, password }: KeyFileLocation): Promise<Keys> {
     const { label, parse } = this.#form;
     const invalid = `${label} wallet file is not a valid keystore`;
@@ -91,6 +91,10 @@ async function orThrow<T>(message: string, step: () => Promise<T>): Promise<T> {
   try {
     return await step();
   } catch (error) {
-    throw error instanceof WalletException ? error : new WalletException(message);
+    if (error instanceof WalletException) {
+      throw error;
+    }
+    const isUnread = error instanceof FileSystemError && error.code !== 'BadEncoding';
+    throw new WalletException(message, isUnread ? { cause: error } : {});
   }
 }

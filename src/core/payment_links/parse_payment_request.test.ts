@@ -100,6 +100,9 @@ describe('links of Zano, Monero, Bitcoin, TRON and Bitcoin Cash', () => {
     ['zano:action=Escrow&address=Zx1', { coin, action: 'escrow' }],
     ['zano:to=Zx1&tx_amount=+5+&amount=', { coin, address: 'Zx1', amount: '5' }],
     ['zano:Zx1?amount=1&amount=2&=3', { coin, address: 'Zx1', amount: '2' }],
+    ['zano:Zx1?address=Zx1', { coin, address: 'Zx1' }],
+    ['zano:Zx1?to=Zx2&amount=1', { coin, problem: 'malformed' }],
+    ['zano:to=Zx1&address=Zx2', { coin, problem: 'malformed' }],
     ['ZANO:Zx1?AMOUNT=4&LABEL=100%', { coin, address: 'Zx1', amount: '4' }],
     ['zano:Zx1?amount=4&comment=100%+wool&%=%FF', { coin, address: 'Zx1', amount: '4' }],
     ['zano:Zx1?amount=4%&amount=5', { coin, address: 'Zx1', amount: '5' }],
@@ -273,6 +276,11 @@ describe('Solana links', () => {
     ['solana:https://example.com/pay?amount=1', { coin, problem: 'unsupportedRequirement' }],
     ['solana:https%3A%2F%2Fexample.com', { coin, problem: 'unsupportedRequirement' }],
   ])('%s', expectRequest);
+
+  test('a payment signs nobody in', () => {
+    const memo = `bank.example wants you to sign in with your Solana account:\n${key}\n\nNonce: 1`;
+    expectRequest(`solana:payee?memo=${encodeURIComponent(memo)}`, { coin, problem: 'invalidMemo' });
+  });
 
   test('a memo has at most 256 bytes', () => {
     const memo = 'é'.repeat(128);

@@ -1,5 +1,6 @@
 import { CoinType } from '../coins/coin_type';
 import { namedAsset, valueOfAny } from './named_asset';
+import { PaymentLinkError } from './payment_link_error';
 import { PaymentRequest } from './payment_request';
 import { readLinkParameters } from './read_link_parameters';
 import { splitOnce } from './split_once';
@@ -37,9 +38,13 @@ export function requestOf(coin: CoinType | null, path: string, query: string): P
   if (action !== null && action !== 'send') {
     return refused.copyWith({ action });
   }
-  const address = parameters.get('address') || parameters.get('to') || path.trim();
+  const named = [parameters.get('address'), parameters.get('to'), path.trim()];
+  const [address = '', ...others] = new Set(named.flatMap((text) => (text ? normalAddress(coin, text) : [])));
+  if (others.length > 0) {
+    throw new PaymentLinkError('malformed'); // People would read one of them, and another one would be paid.
+  }
   return refused.copyWith({
-    address: normalAddress(coin, address),
+    address,
     amount: parameters.get('amount') || parameters.get('tx_amount') || null,
     ...requestedAsset(coin, parameters),
     action,

@@ -13,6 +13,8 @@ const maxReferences = 8;
 const maxMemoBytes = 256;
 const solAmount = /^\d+(\.\d{1,9})?$/;
 const tokenAmount = /^\d+(\.\d{1,18})?$/;
+/** By a memo with these words people sign in at a site, where their wallet signs no messages. */
+const signIn = /\swants you to sign in with your\s/i;
 
 /** Solana Pay: a transfer of SOL or of a token. */
 export function parseSolanaLink(rest: string): PaymentRequest {
@@ -80,7 +82,7 @@ function readAmount(text: string | undefined, form: RegExp): string | null {
 }
 
 function readMemo(text = ''): string | null {
-  if (new TextEncoder().encode(text).length > maxMemoBytes) {
+  if (new TextEncoder().encode(text).length > maxMemoBytes || signIn.test(text)) {
     throw new PaymentLinkError('invalidMemo');
   }
   return text || null;

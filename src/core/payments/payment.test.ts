@@ -1,4 +1,5 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { FakeAppLifecycle } from '#/platform/lifecycle/fake_app_lifecycle';
 import { FakePreferences } from '#/platform/preferences/fake_preferences';
 import { CoinType } from '../coins/coin_type';
 import { BroadcastUncertainException, TransactionException } from '../error/transaction_errors';
@@ -144,6 +145,29 @@ test.each([
   await vi.advanceTimersByTimeAsync(5_000);
   expect(unfinished.take(walletId)).toBe(isToldAgain);
 });
+
+test.each([
+  ['locked', true],
+  ['open', false],
+])(
+  'who went to another app before the payment ended, and finds this one %s, is told',
+  async (_, isLocked) => {
+    vi.useFakeTimers();
+    onTestFinished(() => void vi.useRealTimers());
+    const lifecycle = new FakeAppLifecycle();
+    payment = newPayment(sessions, { lifecycle, preferences });
+    await build();
+    lifecycle.moveTo('paused');
+    expect(await payment.send()).toMatchObject({ kind: 'sent' });
+    await vi.advanceTimersByTimeAsync(120_000);
+    lifecycle.moveTo('resumed');
+    if (isLocked) {
+      sessions.lock();
+    }
+    await vi.advanceTimersByTimeAsync(5_000);
+    expect(unfinished.take(walletId)).toBe(isLocked);
+  },
+);
 
 test('an engine that runs out of time may have sent it, one that is broken has not', async () => {
   const order = async (message: string) => {

@@ -1,3 +1,4 @@
+import type { AppLifecycle } from '#/platform/lifecycle/app_lifecycle';
 import type { Cancel } from '#/toolkit/cancel';
 import { token } from '#/toolkit/locator';
 import type { SnackBars } from '#/toolkit/overlays/snack_bars';
@@ -20,6 +21,7 @@ const readingMs = 5_000;
 export type RecordPayment = (txId: string, hasLeft: boolean) => Promise<void>;
 
 interface PaymentServices {
+  readonly lifecycle: AppLifecycle;
   readonly profile: ActiveProfile;
   readonly snackBars: Pick<SnackBars, 'show'>;
   readonly unfinished: UnfinishedPaymentStore;
@@ -181,12 +183,32 @@ export class Payment {
     if (outcome.kind === 'refused') {
       staged.sending = null;
     }
-    if (outcome.kind === 'unclear') {
-      startTimer(readingMs, () => session.isOpen && void unfinished.end(session.walletId));
+    const endTold = () => session.isOpen && void unfinished.end(session.walletId);
+    if (outcome.kind === 'unclear' || !this.#isInSight) {
+      this.#onceInSight(() => startTimer(readingMs, endTold));
     } else {
-      void unfinished.end(session.walletId);
+      endTold();
     }
     return outcome;
+  }
+
+  get #isInSight(): boolean {
+    const { state } = this.#services.lifecycle;
+    return state === 'resumed' || state === 'inactive';
+  }
+
+  /** Whoever has gone to another app reads nothing here, and the way back may lead to the lock screen. */
+  #onceInSight(work: () => void): void {
+    if (this.#isInSight) {
+      work();
+      return;
+    }
+    const cancel = this.#services.lifecycle.observe(() => {
+      if (this.#isInSight) {
+        cancel();
+        work();
+      }
+    });
   }
 
   /** Never fails: an error told after the payment would make people pay again. */

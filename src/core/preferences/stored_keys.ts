@@ -43,6 +43,7 @@ export const storedKeys = {
     'custom_nodes',
     'custom_nodes_',
     'backup_prompt_last_any_shown',
+    'has_contacts_v1',
     'lost_stores_v1',
     'duress_backup_decoys_v1',
     'swap_history_v1',

@@ -1,4 +1,4 @@
-import type { FileSystem } from '#/platform/files/file_system';
+import { type FileSystem, FileSystemError } from '#/platform/files/file_system';
 import { equals } from '#/toolkit/equality';
 import { CoinType } from '../coins/coin_type';
 import { withKeystoreLock } from '../keystore/keystore_lock';
@@ -82,8 +82,16 @@ export async function tryOtherPhrase(
   return () => withPhraseFiles(files, walletId, takeBack);
 }
 
+/** Null also for a file on a broken part of the disk. */
 async function readOrNull(files: FileSystem, path: string): Promise<Uint8Array | null> {
-  return (await files.exists(path)) ? files.readBytes(path) : null;
+  try {
+    return (await files.exists(path)) ? await files.readBytes(path) : null;
+  } catch (error) {
+    if (error instanceof FileSystemError && error.code === 'EIO') {
+      return null;
+    }
+    throw error;
+  }
 }
 
 /** Not while the wallet is deleted, which would leave one of them. */

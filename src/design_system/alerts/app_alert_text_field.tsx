@@ -33,30 +33,29 @@ export function AppAlertTextField({
     if (event.key === 'Enter' && !event.nativeEvent.isComposing) {
       // An alert that closes now hands the focus back, and the same key would press what gets it.
       event.preventDefault();
-      // Nor does the key that has opened the alert, while it is held down, answer it.
-      if (!event.repeat) {
-        onSubmitted?.(value);
-      }
+      onSubmitted?.(value);
     }
   };
   return (
-    <input
-      className={styles.field}
-      value={value}
-      placeholder={hint}
-      aria-label={semanticLabel}
-      dir="auto"
-      // biome-ignore lint/a11y/noAutofocus: the alert was opened to type into it.
-      autoFocus={autofocus}
-      autoComplete="off"
-      autoCapitalize="none"
-      autoCorrect={autocorrect ? 'on' : 'off'}
-      spellCheck={enableSuggestions}
-      inputMode={keyboardType}
-      enterKeyHint="done"
-      data-key={viewKey}
-      onChange={({ target }) => onChanged(target.value)}
-      onKeyDown={onKeyDown}
-    />
+    <label className={styles.frame}>
+      <input
+        className={styles.field}
+        value={value}
+        placeholder={hint}
+        aria-label={semanticLabel}
+        dir="auto"
+        // biome-ignore lint/a11y/noAutofocus: the alert was opened to type into it.
+        autoFocus={autofocus}
+        autoComplete="off"
+        autoCapitalize="none"
+        autoCorrect={autocorrect ? 'on' : 'off'}
+        spellCheck={enableSuggestions}
+        inputMode={keyboardType}
+        enterKeyHint="done"
+        data-key={viewKey}
+        onChange={({ target }) => onChanged(target.value)}
+        onKeyDown={onKeyDown}
+      />
+    </label>
   );
 }

@@ -10,6 +10,8 @@ interface AmountKeypadProps {
   readonly onKey: (key: KeypadKey) => void;
   /** Enter on a keyboard. */
   readonly onEnter?: () => void;
+  /** It pastes an amount. */
+  readonly onPaste?: () => void;
   /** Whether the amount may have decimals. */
   readonly allowDecimal: boolean;
   /** Spoken labels of the two keys that show a sign. */
@@ -23,13 +25,21 @@ const digitKeys = ['zero', ...digits] as const;
 /**
  * Tells which key was pressed, here or on a keyboard; its owner keeps the text. Holding the delete key clears all.
  */
-export function AmountKeypad({ onKey, onEnter, allowDecimal, decimalLabel, deleteLabel }: AmountKeypadProps) {
+export function AmountKeypad({
+  onKey,
+  onEnter,
+  onPaste,
+  allowDecimal,
+  decimalLabel,
+  deleteLabel,
+}: AmountKeypadProps) {
   const keypad = useRef<HTMLDivElement>(null);
   useDigitKeys(keypad, {
     onDigit: (digit) => onKey(digitKeys[Number(digit)] ?? 'zero'),
     onDecimal: () => allowDecimal && onKey('decimal'),
     onBackspace: () => onKey('backspace'),
     onEnter,
+    onPaste,
   });
   const clearing = useLongPress(() => onKey('clear'));
   const digit = (key: KeypadKey) => (

@@ -30,12 +30,14 @@ test('each key of the keypad tells its name, and the decimal key only where deci
 });
 
 test('a keyboard types the amount too, and Enter presses nothing that it was typed with', () => {
-  const [onKey, onEnter] = [vi.fn(), vi.fn()];
+  const [onKey, onEnter, onPaste] = [vi.fn(), vi.fn(), vi.fn()];
   const labels = { decimalLabel: 'Decimal point', deleteLabel: 'Delete' };
-  const { rerender } = render(<AmountKeypad onKey={onKey} onEnter={onEnter} allowDecimal {...labels} />);
+  const handlers = { onKey, onEnter, onPaste };
+  const { container, rerender } = render(<AmountKeypad {...handlers} allowDecimal {...labels} />);
   const type = (key: string, init = {}) =>
     fireEvent.keyDown(document.activeElement ?? window, { key, ...init });
-  screen.getByRole('button', { name: '7' }).focus();
+  const seven = screen.getByRole('button', { name: '7' });
+  seven.focus();
   type('Enter'); // The browser presses the key.
   expect(onEnter).not.toHaveBeenCalled();
   type('2');
@@ -44,6 +46,12 @@ test('a keyboard types the amount too, and Enter presses nothing that it was typ
   type('Enter');
   type('Enter', { repeat: true });
   expect(onEnter).toHaveBeenCalledOnce();
+  seven.focus();
+  fireEvent.paste(seven);
+  type('Enter');
+  expect(onEnter).toHaveBeenCalledTimes(2);
+  fireEvent.paste(container.appendChild(document.createElement('input')));
+  expect(onPaste).toHaveBeenCalledOnce();
   rerender(<AmountKeypad onKey={onKey} allowDecimal={false} {...labels} />);
   type('.');
   type('Enter');

@@ -38,6 +38,7 @@ export function DateField({ value, first, onChanged, ...field }: DateFieldProps)
       <TextField
         {...field}
         readOnly
+        aria-haspopup="dialog"
         value={value ? mediumDate.format(value) : ''}
         onClick={choose}
         onKeyDown={({ key }) => (key === 'Enter' || key === ' ') && choose()}

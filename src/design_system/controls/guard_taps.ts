@@ -1,4 +1,5 @@
 import type { Cancel } from '#/toolkit/cancel';
+import { type Place, placeOf } from '#/toolkit/navigation/missed_clicks';
 import { pressTimes } from '#/toolkit/navigation/press_times';
 
 /** Who aims at something that has moved by less still hits it. */
@@ -60,23 +61,8 @@ export function guardTaps(view: HTMLElement | null): Cancel {
   };
 }
 
-interface Place {
-  readonly x: number;
-  readonly y: number;
-}
-
 function placesIn(view: HTMLElement): ReadonlyMap<HTMLElement, Place> {
   return new Map(
     [...view.querySelectorAll<HTMLElement>('button, a')].map((control) => [control, placeOf(control)]),
   );
-}
-
-/** On the page as it is laid out: neither scrolling nor a motion changes it. */
-function placeOf(element: HTMLElement): Place {
-  let [x, y] = [0, 0];
-  for (let part: Element | null = element; part instanceof HTMLElement; part = part.offsetParent) {
-    x += part.offsetLeft;
-    y += part.offsetTop;
-  }
-  return { x, y };
 }

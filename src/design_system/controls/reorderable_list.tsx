@@ -110,8 +110,8 @@ export function ReorderableList<T>({
       onClick={(event) => event.detail === 0 && isOnlyHandle(event.target) && openMenuFrom(event)}
       onContextMenu={(event) => {
         const isTouch = (event.nativeEvent as PointerEvent).pointerType === 'touch';
-        // A long touch beside the handles is a slow tap, and not ours.
-        if (!isTouch || (event.target as Element).closest('[data-drag-handle]')) {
+        // A long touch that has lifted nothing is a slow tap, of which "missed_clicks.ts" makes a click.
+        if (!isTouch || drag) {
           event.preventDefault();
         }
         if (!isTouch) {

@@ -23,6 +23,7 @@ export function TextArea({
     <FieldFrame label={label} hint={hint} help={help} error={error} trailing={trailing} viewKey={viewKey}>
       {(control) => (
         <textarea
+          ref={goToEnd}
           autoComplete="off"
           {...textarea}
           {...control}
@@ -31,4 +32,9 @@ export function TextArea({
       )}
     </FieldFrame>
   );
+}
+
+/** Whoever gets there goes on with the text. The browser begins in front of it. */
+function goToEnd(field: HTMLTextAreaElement | null): void {
+  field?.setSelectionRange(field.value.length, field.value.length);
 }

@@ -1,6 +1,7 @@
 import { type RefObject, useEffect, useEffectEvent } from 'react';
 import { flushSync } from 'react-dom';
 import { isForKeypad, takeEarlyDigits } from '#/toolkit/navigation/early_digits';
+import { typesText } from '#/toolkit/navigation/use_layer_focus';
 import { dropFocus, pressedByEnter } from './drop_focus';
 
 interface DigitKeys {
@@ -9,12 +10,14 @@ interface DigitKeys {
   /** A point or a comma, whichever the keyboard has. */
   readonly onDecimal?: () => void;
   readonly onEnter?: () => void;
+  /** Ctrl+V and the like, beside all text fields. */
+  readonly onPaste?: () => void;
 }
 
 /** Lets a keyboard type too, wherever the focus is, while `view` can be reached. */
 export function useDigitKeys(
   view: RefObject<HTMLElement | null>,
-  { onDigit, onBackspace, onDecimal, onEnter }: DigitKeys,
+  { onDigit, onBackspace, onDecimal, onEnter, onPaste }: DigitKeys,
 ): void {
   const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
     const isShortcut = event.ctrlKey || event.metaKey || event.altKey;
@@ -37,8 +40,16 @@ export function useDigitKeys(
       onEnter?.();
     }
   });
+  const onPasted = useEffectEvent(({ target }: ClipboardEvent) => {
+    const isForText = target instanceof Element && target.matches(typesText);
+    if (onPaste && !isForText && view.current?.closest('[inert]') === null) {
+      dropFocus();
+      onPaste();
+    }
+  });
   useEffect(() => {
     const ending = new AbortController();
+    window.addEventListener('paste', (event) => onPasted(event), { signal: ending.signal });
     const begin = performance.now();
     // The press that has brought the view here was meant for the one before. Digits after it may come late from a busy phone.
     const listen = (event: KeyboardEvent) =>

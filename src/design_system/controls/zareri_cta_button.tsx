@@ -44,7 +44,7 @@ export function ZareriCtaButton({
         onClick={onPressed}
       >
         {leading && (
-          <span key={`${label} sign`} className={styles.icon}>
+          <span key={`${label} sign`} className={styles.icon} data-extra={!leadingSvg}>
             {leading}
           </span>
         )}

@@ -67,12 +67,14 @@ export function LazyRows<Entry>({
     );
     follow();
   });
+  // Where all are in sight, one that is added drives none out for a moment: it would lose the focus.
+  const end = shown.after > 0 ? shown.end : shown.end + 1;
   const [List, Item] = isList ? (['ul', 'li'] as const) : (['div', 'div'] as const);
   return (
     <>
       <div ref={start} className={styles.space} style={{ height: shown.before }} />
       <List ref={list} className={styles.rows}>
-        {entries.slice(shown.first, shown.end).map((entry, index) => (
+        {entries.slice(shown.first, end).map((entry, index) => (
           <Item
             key={keyOf(entry)}
             aria-posinset={isList ? shown.first + index + 1 : undefined}

@@ -30,7 +30,15 @@ export function SettingsRow({
   viewKey,
 }: SettingsRowProps) {
   return (
-    <button type="button" className={styles.row} data-key={viewKey} data-ripple onClick={onTap}>
+    <button
+      type="button"
+      className={styles.row}
+      // The same whatever is set, so that keys go on there when the page around it was drawn anew.
+      data-name={title}
+      data-key={viewKey}
+      data-ripple
+      onClick={onTap}
+    >
       <span className={styles.tile} style={{ background: iconBackground, color: iconColor }}>
         <RowIcon size={20} />
       </span>

@@ -5,4 +5,6 @@ import { giveTouchFeedback } from './touch_feedback';
 export function startTheme(): void {
   registerAccent();
   giveTouchFeedback(document.body);
+  // Or the first texts would be drawn in another typeface for a moment.
+  document.fonts.load(getComputedStyle(document.body).font).catch(() => {});
 }

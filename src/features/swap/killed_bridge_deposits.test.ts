@@ -37,8 +37,9 @@ test.each(['ethereum', 'tron'] as const)(
     const deposits = async () => (await swaps.bridge.contractDeposits.contracts[name]?.deposits()) ?? [];
     const outcomes = new Set<number>();
     let { wallet }: { wallet: LifecycleWallet } = side;
-    // On a busy machine the first deposit leaves later.
-    for (let delayMs = 0; delayMs < killsUntilMs || !outcomes.has(1); delayMs += killsEveryMs) {
+    // On a busy machine the first deposit leaves later, and each try takes its time.
+    const stepAfter = (delayMs: number) => (delayMs < killsUntilMs ? killsEveryMs : delayMs);
+    for (let delayMs = 0; delayMs < killsUntilMs || !outcomes.has(1); delayMs += stepAfter(delayMs)) {
       const before = (await deposits()).length;
       const killed = appOf(wallet, side.clock).deposit(order);
       await new Promise((resolve) => setTimeout(resolve, delayMs));

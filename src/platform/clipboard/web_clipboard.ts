@@ -1,13 +1,13 @@
 import type { Clipboard } from './clipboard';
 import { mayReadUnasked } from './may_read_unasked';
 
-export class WebClipboard implements Clipboard {
-  /** The hash of what the app wrote last, which can be a secret. */
-  #written: string | null = null;
+/** Of what the app wrote last. It may have ended since. */
+const writtenKey = 'copied';
 
+export class WebClipboard implements Clipboard {
   async writeText(text: string): Promise<void> {
     await navigator.clipboard.writeText(text);
-    this.#written = await hashOf(text);
+    localStorage.setItem(writtenKey, await markOf(text));
   }
 
   async readText(): Promise<string | null> {
@@ -22,18 +22,19 @@ export class WebClipboard implements Clipboard {
   }
 
   async takeBack(): Promise<void> {
-    const written = this.#written;
+    const written = localStorage.getItem(writtenKey);
     if (written === null || !(await mayReadUnasked())) {
       return;
     }
     const found = await this.readText();
-    if (found !== null && (await hashOf(found)) === written) {
+    if (found !== null && (await markOf(found)) === written) {
       await this.writeText('');
     }
   }
 }
 
-async function hashOf(text: string): Promise<string> {
+/** Two bytes of its hash: enough to know the text again, and nothing to find out a secret by. */
+async function markOf(text: string): Promise<string> {
   const hash = await crypto.subtle.digest('SHA-256', new TextEncoder().encode(text));
-  return String.fromCharCode(...new Uint8Array(hash));
+  return new Uint8Array(hash).slice(0, 2).join();
 }

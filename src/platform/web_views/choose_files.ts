@@ -7,9 +7,11 @@ const longestFiles = 32 * 1024 * 1024;
 export async function chooseFiles({
   accept,
   isMultiple,
+  onTooLarge,
 }: {
   readonly accept: string;
   readonly isMultiple: boolean;
+  readonly onTooLarge: () => void;
 }): Promise<readonly WebFile[] | null> {
   const input = document.createElement('input');
   input.type = 'file';
@@ -26,6 +28,7 @@ export async function chooseFiles({
     });
     const files = [...(input.files ?? [])];
     if (files.reduce((sum, { size }) => sum + size, 0) > longestFiles) {
+      onTooLarge();
       return null;
     }
     return await Promise.all(

@@ -66,10 +66,12 @@ export class FakeWebView implements WebView {
   }
 
   /** The page opens a window. Null when the app doesn't show it. */
-  openWindow(url = ''): FakeWebView | null {
+  openWindow(url = '', isWanted = true): FakeWebView | null {
     let shown: FakeWebView | null = null;
     this.options.onWindow?.({
       url,
+      isWanted,
+      site: new URL(this.#state.url).origin,
       show(options) {
         shown = new FakeWebView({ url, ...options });
         return shown;

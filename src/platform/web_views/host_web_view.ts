@@ -6,9 +6,7 @@ import { WebSurface } from './web_surface';
 import type { PageDocument, WebHandler, WebView, WebViewOptions, WebViewState } from './web_views';
 import type { HostDocument, WebAnswer, WebViewEvent, WebViewsHost } from './web_views_host';
 
-/** What a page copies reaches the person's clipboard only so soon after a touch. */
-const copyLimitMs = 1_000;
-/** Whoever touched a page so lately may want what it does, such as to go on in another app. */
+/** Whoever touched a page so lately may want what it does, such as to copy, or to go on in another app. */
 const touchLimitMs = 5_000;
 
 export interface HostWebViewParts {
@@ -42,7 +40,7 @@ export class HostWebView implements WebView {
     this.#parts = parts;
     const { clipboard, host, number } = parts;
     this.#surface = new WebSurface({
-      readClipboard: () => clipboard.readText(),
+      clipboard,
       show: (size) => this.#send(host.show(number, size)),
       drawn: () => this.#send(host.drawn(number)),
       input: (input) => this.#send(host.input(number, input)),
@@ -134,10 +132,16 @@ export class HostWebView implements WebView {
         this.#open.get(event.question)?.resolve();
         break;
       case 'field':
-        this.#surface.openPicker(event.field);
+        // Above a sheet it would take the keys that people press for that.
+        if (this.#surface.isInReach) {
+          this.#surface.openPicker(event.field);
+        }
         break;
       case 'focus':
         this.#surface.isWriting = event.isText;
+        break;
+      case 'menu':
+        this.#surface.offer(event.text, event.canPaste);
         break;
       case 'file':
         options.onFile?.();
@@ -148,12 +152,16 @@ export class HostWebView implements WebView {
       case 'window':
         this.#offerWindow(event);
         break;
+      case 'front':
+        options.onFront?.();
+        break;
       case 'closed':
         this.#send(this.close());
         options.onClosed?.();
         break;
       case 'copied':
-        if (this.#surface.wasTouchedWithin(copyLimitMs)) {
+        // By then people may have copied something else, elsewhere in the app.
+        if (this.#surface.isInReach && this.#surface.wasTouchedWithin(touchLimitMs)) {
           // Without the focus nothing can be copied, and then nobody waits for it.
           clipboard.writeText(event.text).catch(() => {});
         }
@@ -181,9 +189,9 @@ export class HostWebView implements WebView {
     const { options } = this.#parts;
     switch (event.kind) {
       case 'navigation': {
-        const { url, isMainFrame, isRepeated } = event;
+        const { url, isMainFrame, isForm, isRepeated } = event;
         const mayAsk = isOfTheWeb(url) || this.#surface.takeTouchWithin(touchLimitMs);
-        const mayOpen = mayAsk && (options.mayOpen?.(url, isMainFrame) ?? true);
+        const mayOpen = mayAsk && (options.mayOpen?.(url, isMainFrame, isForm) ?? true);
         return mayOpen && (!isRepeated || ((await options.mayRepeat?.()) ?? false));
       }
       case 'call': {
@@ -200,7 +208,8 @@ export class HostWebView implements WebView {
       }
       case 'files': {
         // People would take it for a question of the sheet that lies above the page, and give the wallet's own files away.
-        const files = this.#surface.isInReach ? await chooseFiles(event) : null;
+        const choice = { ...event, onTooLarge: () => options.onFilesTooLarge?.() };
+        const files = this.#surface.isInReach ? await chooseFiles(choice) : null;
         // They give it to the page that they see, and another one can have come there meanwhile.
         return this.#surface.isInSight ? files : null;
       }
@@ -212,14 +221,16 @@ export class HostWebView implements WebView {
     }
   }
 
-  #offerWindow({ view, url }: Extract<WebViewEvent, { kind: 'window' }>): void {
+  #offerWindow({ view, url, isWanted, site }: Extract<WebViewEvent, { kind: 'window' }>): void {
     const { options, showWindow, host } = this.#parts;
     let isShown = false;
     options.onWindow?.({
       url,
-      show(options) {
+      isWanted,
+      site,
+      show(own) {
         isShown = true;
-        return showWindow(view, { url, ...options });
+        return showWindow(view, { url, scripts: options.scripts, ...own });
       },
     });
     if (!isShown) {
@@ -257,9 +268,8 @@ export class HostWebView implements WebView {
   #start(url: string): void {
     const { host, number, scripts, options } = this.#parts;
     this.#state = null;
-    const hasWindows = options.onWindow !== undefined;
     const hasCamera = options.onCapture !== undefined;
-    this.#send(host.open(number, { url, scripts, scale: pictureScale(), hasWindows, hasCamera }));
+    this.#send(host.open(number, { url, scripts, scale: pictureScale(), hasCamera }));
     this.#surface.start();
   }
 

@@ -1,10 +1,11 @@
 // @vitest-environment happy-dom
+import { setTimeout as wait } from 'node:timers/promises';
 import { expect, test } from 'vitest';
 import type { Clipboard } from '../clipboard/clipboard';
 import type { HostLink } from '../host_link';
 import { HostWebViews } from './host_web_views';
 import type { WebView, WebWindow } from './web_views';
-import type { WebViewEvent } from './web_views_host';
+import type { WebInput, WebViewEvent } from './web_views_host';
 
 test('a window that nobody shows is closed, and one that closes itself says so', async () => {
   const closed: number[] = [];
@@ -22,14 +23,15 @@ test('a window that nobody shows is closed, and one that closes itself says so',
     views.open({ url: 'https://a.test', onState: () => {}, onWindow: (window) => onWindow.take(window) });
   const opener = open();
 
-  tell(1, { kind: 'window', view: -1, url: '' });
+  const facts = { isWanted: true, site: 'https://a.test' };
+  tell(1, { kind: 'window', view: -1, url: '', ...facts });
   expect(closed).toEqual([-1]);
 
   const shown: WebView[] = [];
   const told: string[] = [];
   onWindow.take = (window) =>
     shown.push(window.show({ onState: ({ url }) => told.push(url), onClosed: () => told.push('closed') }));
-  tell(1, { kind: 'window', view: -2, url: 'https://b.test' });
+  tell(1, { kind: 'window', view: -2, url: 'https://b.test', ...facts });
   const state = { title: '', progress: 1, canGoBack: false, canGoForward: false, failure: null };
   tell(-2, { kind: 'state', state: { ...state, url: 'https://b.test/' } });
   tell(-2, { kind: 'closed' });
@@ -39,7 +41,39 @@ test('a window that nobody shows is closed, and one that closes itself says so',
   ]);
 
   await opener.close();
-  tell(1, { kind: 'window', view: -3, url: '' }); // It was on its way.
+  tell(1, { kind: 'window', view: -3, url: '', ...facts }); // It was on its way.
   expect(closed).toEqual([-1, -2, 1, -3]);
   expect(shown.length).toBe(1);
+});
+
+test('what people still type when another site comes is kept from that one', async () => {
+  const heard: WebInput[] = [];
+  let tell: (view: number, event: WebViewEvent) => void = () => {};
+  const call = async () => {};
+  const input = async (_view: number, input: WebInput) => void heard.push(input);
+  const link = {
+    services: { webViews: { open: call, show: call, input } },
+    on: (_name: string, listener: typeof tell) => {
+      tell = listener;
+    },
+  } as unknown as HostLink;
+  const { surface } = new HostWebViews(link, {} as Clipboard).open({
+    url: 'https://a.test',
+    onState: () => {},
+  });
+  const field = surface.querySelector('textarea') ?? expect.fail();
+  const type = (key: string) => {
+    for (const kind of ['keydown', 'keyup']) {
+      field.dispatchEvent(new KeyboardEvent(kind, { key }));
+    }
+    field.value = key; // As an on-screen keyboard has it.
+    field.dispatchEvent(new InputEvent('input'));
+    return heard.splice(0).map((input) => input.kind);
+  };
+  expect(type('a')).toEqual(['key', 'key', 'text']);
+  tell(1, { kind: 'blank' });
+  await wait(300);
+  expect(type('b')).toEqual([]);
+  await wait(450); // By now they have seen it.
+  expect(type('c')).toEqual(['key', 'key', 'text']);
 });

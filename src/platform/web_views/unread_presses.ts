@@ -16,7 +16,7 @@ export class UnreadPresses {
   #newSince = 0;
   #isUnread = false;
 
-  /** Another site's page has come to this place, or shows something by now. */
+  /** Another site's page has come to this place, shows something by now, or is in sight again. */
   begin(): void {
     this.#cameAt = performance.now();
     this.#beginAnew();

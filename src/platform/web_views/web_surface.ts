@@ -1,3 +1,5 @@
+import { usesRealKeys } from '#/toolkit/navigation/real_keys';
+import type { Clipboard } from '../clipboard/clipboard';
 import { keyInput, modifiersOf } from './key_input';
 import { UnreadPresses } from './unread_presses';
 import type { WebField, WebInput, WebViewSize } from './web_views_host';
@@ -7,8 +9,7 @@ export interface WebSurfaceListener {
   show(size: WebViewSize | null): void;
   drawn(): void;
   input(input: WebInput): void;
-  /** Null when there is no text, or the app may not see it. */
-  readClipboard(): Promise<string | null>;
+  readonly clipboard: Clipboard;
 }
 
 interface Place {
@@ -21,11 +22,13 @@ const doubleClickMs = 500;
 /** A wheel turns in steps, and a pinch on a trackpad comes as many small ones. */
 const largestZoomStep = 25;
 const zoomEndMs = 200;
-/** A finger that lies still for so long, or the right button of a mouse, asks to paste. By then the page has its focus there. */
-const pastePressMs = { touch: 650, mouse: 150 };
-const stillPixels = 10;
-/** A page could have people tap where the button to paste is about to come. Nobody means it before. */
-const pasteAimMs = 400;
+/** A finger that wanders further means no menu. */
+const stillPixels = 15;
+/** A page could have people tap where a button of the menu is about to come. Nobody means it before. */
+const menuAimMs = 400;
+const copiedMs = 1_500;
+/** A hand that shakes taps once more after it has held something, and doesn't mean it. */
+const secondTapMs = 500;
 
 /** Draws the pictures of a page, and tells what fingers, mouse and keys do on them. */
 export class WebSurface {
@@ -46,8 +49,9 @@ export class WebSurface {
   #lastTouch = Number.NEGATIVE_INFINITY;
   #takenTouch = Number.NEGATIVE_INFINITY;
   #zoom: { width: number; timer: number } | null = null;
-  /** Where somebody presses, or has pressed last, to paste. */
-  #pasting: { readonly place: Place; readonly timer: number; button: HTMLElement | null } | null = null;
+  /** Where a finger or the right button has asked for the menu, if it was one. */
+  #asked: Place | null = null;
+  readonly #menu = document.createElement('div');
   #lastClick = { time: Number.NEGATIVE_INFINITY, x: 0, y: 0, count: 0 };
 
   constructor(listener: WebSurfaceListener) {
@@ -65,7 +69,7 @@ export class WebSurface {
     this.#field.setAttribute('autocomplete', 'off');
     this.#field.setAttribute('aria-label', 'Web page');
     this.isWriting = false;
-    element.append(this.#canvas, this.#field);
+    element.append(this.#canvas, this.#field, this.#menu);
     this.#takePointers();
     this.#takeKeys();
   }
@@ -98,7 +102,7 @@ export class WebSurface {
       }
     }
     if (!isWriting) {
-      this.#pasting?.button?.remove();
+      this.#menu.querySelector('[data-key=web_page_paste]')?.remove();
     }
   }
 
@@ -122,7 +126,7 @@ export class WebSurface {
 
   clear(): void {
     this.#unread.begin();
-    this.#endPasting();
+    this.#endMenu();
     this.#drawnPicture = this.#lastPicture + 1;
     this.#canvas.width = 0;
     // What an empty canvas held before can stay in sight.
@@ -197,6 +201,7 @@ export class WebSurface {
       }
       this.#shown = shown;
       if (!isSeen) {
+        this.#lastTouch = Number.NEGATIVE_INFINITY; // What people do elsewhere comes after it.
         this.#liftFingers();
       }
       this.#listener.show(isSeen ? { width, height } : null);
@@ -205,10 +210,10 @@ export class WebSurface {
 
   /** Nobody hears of a finger any more that lay on the page when another one came. To this one it would lie there for ever. */
   #liftFingers(): void {
-    this.#endPasting();
+    this.#endMenu();
     if (this.#fingers.size > 0) {
       this.#fingers.clear();
-      this.#listener.input({ kind: 'touch', phase: 'cancel', points: [] });
+      this.#listener.input({ kind: 'touch', phase: 'cancel', points: [], time: Date.now() });
     }
   }
 
@@ -225,7 +230,9 @@ export class WebSurface {
         this.#fingers.delete(finger.id);
       }
       const points = phase === 'end' && this.#fingers.size > 0 ? [finger] : [...this.#fingers.values()];
-      this.#listener.input({ kind: 'touch', phase, points });
+      // A busy phone hears of it late.
+      const time = Date.now() - (performance.now() - event.timeStamp);
+      this.#listener.input({ kind: 'touch', phase, points, time });
     };
     const mouse = (
       phase: 'press' | 'move' | 'release',
@@ -247,12 +254,20 @@ export class WebSurface {
       });
     };
     element.addEventListener('pointerdown', (event) => {
-      // The list of an input method opens beside it.
       const at = place(event);
+      const isSecondTap = event.timeStamp - this.#lastTouch < secondTapMs && this.#isNearAsked(at);
+      if (isSecondTap && this.#menu.hasChildNodes()) {
+        return;
+      }
+      // The list of an input method opens beside it.
       this.#field.style.left = `${at.x}px`;
       this.#field.style.top = `${at.y}px`;
+      if (this.#field.value !== '') {
+        this.#field.blur(); // An input method ends its word where it stands, not where people go on.
+      }
       this.#field.focus({ preventScroll: true });
-      this.#endPasting();
+      element.dataset.byKeys = 'false';
+      this.#endMenu();
       this.#look(); // The observers are a frame late.
       if (this.#unread.isNext(event.timeStamp)) {
         return;
@@ -260,12 +275,12 @@ export class WebSurface {
       if (event.pointerType === 'mouse' && event.button !== 0) {
         if (event.button === 2) {
           mouse('press', event, 'right');
-          this.#beginPasting(at, pastePressMs.mouse);
+          this.#asked = at;
         }
         return;
       }
       if (event.pointerType !== 'mouse' && this.#fingers.size === 0) {
-        this.#beginPasting(at, pastePressMs.touch);
+        this.#asked = at;
       }
       this.#lastTouch = performance.now();
       element.setPointerCapture(event.pointerId);
@@ -280,20 +295,18 @@ export class WebSurface {
         mouse('move', event);
       } else if (this.#fingers.has(event.pointerId)) {
         touch('move', event);
-        const { x, y } = place(event);
-        const start = this.#pasting?.place;
-        if (start && Math.hypot(x - start.x, y - start.y) > stillPixels) {
-          this.#endPasting();
+        if (!this.#isNearAsked(place(event))) {
+          this.#endMenu();
         }
       }
     });
     element.addEventListener('pointerup', (event) => {
+      if (this.#menu.contains(event.target as Node)) {
+        return; // The page has nothing to do with it.
+      }
       this.#lastTouch = performance.now();
       if (this.#fingers.has(event.pointerId)) {
         touch('end', event);
-        if (!this.#pasting?.button) {
-          this.#endPasting(); // It was a tap.
-        }
       } else if (event.pointerType === 'mouse' && event.button !== 1) {
         mouse('release', event, event.button === 2 ? 'right' : 'left');
       }
@@ -306,12 +319,17 @@ export class WebSurface {
     // It would take the focus from the field.
     element.addEventListener('mousedown', (event) => event.preventDefault());
     // What the browser offers there is for pictures, and for a field that is always empty.
-    element.addEventListener('contextmenu', (event) => event.preventDefault());
+    element.addEventListener('contextmenu', (event) => {
+      // A slow press on a button of the app's own menu counts as any other.
+      if (!this.#menu.contains(event.target as Node)) {
+        event.preventDefault();
+      }
+    });
     element.addEventListener(
       'wheel',
       (event) => {
         event.preventDefault();
-        this.#endPasting();
+        this.#endMenu();
         if (event.ctrlKey) {
           this.#zoomBy(event.deltaY, place(event));
           return;
@@ -324,43 +342,73 @@ export class WebSurface {
     );
   }
 
-  #beginPasting(place: Place, pressMs: number): void {
-    const timer = window.setTimeout(() => {
-      if (this.isWriting && this.#pasting) {
-        this.#pasting.button = this.#offerToPaste(place);
-      }
-    }, pressMs);
-    this.#pasting = { place, timer, button: null };
+  #isNearAsked({ x, y }: Place): boolean {
+    return this.#asked !== null && Math.hypot(x - this.#asked.x, y - this.#asked.y) <= stillPixels;
   }
 
-  #endPasting(): void {
-    clearTimeout(this.#pasting?.timer);
-    this.#pasting?.button?.remove();
-    this.#pasting = null;
+  #endMenu(): void {
+    this.#asked = null;
+    this.#menu.replaceChildren();
   }
 
-  /** The page's own menu for that would show in no picture, and have another clipboard. */
-  #offerToPaste({ x, y }: Place): HTMLElement {
+  /** The page's own menu would show in no picture, and have another clipboard. */
+  offer(text: string, canPaste: boolean): void {
+    const { clipboard } = this.#listener;
+    const menu = this.#menu;
+    menu.replaceChildren();
+    if (!this.#asked) {
+      return;
+    }
+    if (text) {
+      const button = this.#addToMenu('copy', 'Copy', () => {
+        this.#lastTouch = Number.NEGATIVE_INFINITY; // What the page copies from now on comes too late.
+        const confirm = () => {
+          button.textContent = 'Copied';
+          setTimeout(() => button.remove(), copiedMs);
+        };
+        clipboard.writeText(text).then(confirm, () => button.remove());
+      });
+    }
+    if (canPaste) {
+      const button = this.#addToMenu('paste', 'Paste', async () => {
+        button.style.opacity = '0';
+        setTimeout(() => button.remove(), secondTapMs);
+        const text = await clipboard.readText();
+        if (text) {
+          this.#listener.input({ kind: 'paste', text });
+        }
+      });
+    }
+    const { x, y } = this.#asked;
+    const side = 12 + 44 * menu.childElementCount;
+    const top = y < 76 ? y + 36 : y - 68; // It never covers what it is for.
+    menu.style.cssText = `position:absolute;left:clamp(${side}px,${x}px,calc(100% - ${side}px));top:${top}px;
+      transform:translateX(-50%);display:flex;border-radius:14px;overflow:hidden;box-shadow:0 4px 18px #0006`;
+  }
+
+  #addToMenu(name: string, label: string, act: () => void): HTMLElement {
     const button = document.createElement('button');
     button.type = 'button';
     button.tabIndex = -1;
-    button.dataset.key = 'web_page_paste';
-    button.textContent = 'Paste';
-    button.style.cssText = `position:absolute;left:clamp(56px,${x}px,calc(100% - 56px));top:max(8px,${y - 68}px);
-      transform:translateX(-50%);min-width:88px;height:48px;border:0;border-radius:14px;background:#1c2230;color:#fff;
-      font-size:16px;font-weight:600;box-shadow:0 4px 18px #0006;pointer-events:none`;
+    button.dataset.key = `web_page_${name}`;
+    button.textContent = label;
+    button.style.cssText = `min-width:88px;height:48px;border:0;background:#1c2230;color:#fff;text-align:center;
+      font-size:16px;font-weight:600;pointer-events:none`;
     setTimeout(() => {
       button.style.pointerEvents = 'auto';
-    }, pasteAimMs);
+    }, menuAimMs);
     button.addEventListener('pointerdown', (event) => event.stopPropagation());
-    button.addEventListener('click', async () => {
-      this.#endPasting();
-      const text = await this.#listener.readClipboard();
-      if (text) {
-        this.#listener.input({ kind: 'text', text });
-      }
-    });
-    this.element.append(button);
+    const take = () => {
+      this.#asked = null;
+      this.#menu.replaceChildren(button);
+      // A second tap that nobody means would press what the page has below it.
+      setTimeout(() => {
+        button.style.pointerEvents = 'none';
+      }, secondTapMs);
+      act();
+    };
+    button.addEventListener('click', take, { once: true });
+    this.#menu.append(button);
     return button;
   }
 
@@ -371,6 +419,7 @@ export class WebSurface {
         kind: 'touch',
         phase,
         points: phase === 'end' ? [] : [-0.5, 0.5].map((side, id) => ({ id, x: x + side * width, y })),
+        time: Date.now(),
       });
     const width = this.#zoom?.width ?? 100;
     if (this.#zoom) {
@@ -396,12 +445,30 @@ export class WebSurface {
 
   #takeKeys(): void {
     const field = this.#field;
-    const insert = (text: string) => {
-      field.value = '';
-      if (text) {
-        this.#listener.input({ kind: 'text', text });
+    const write = (text: string, kind: 'text' | 'paste' | 'composition') => {
+      if (!this.#unread.isNext(performance.now())) {
+        this.#listener.input({ kind, text });
       }
     };
+    const insert = (text: string, kind: 'text' | 'paste' = 'text') => {
+      field.value = '';
+      if (text) {
+        write(text, kind);
+      }
+    };
+    let isHeldBack = false;
+    field.addEventListener('blur', () => {
+      if (this.#fingers.size > 0) {
+        field.focus({ preventScroll: true }); // The browser takes it away once a finger has lain there for a while.
+      }
+    });
+    field.addEventListener('focus', ({ relatedTarget: last }) => {
+      const { dataset } = this.element;
+      // Without a last one it was here before, unless the page is new.
+      if (last || !dataset.byKeys) {
+        dataset.byKeys = `${usesRealKeys()}`;
+      }
+    });
     for (const type of ['keydown', 'keyup'] as const) {
       field.addEventListener(type, (event) => {
         // The way back, which belongs to the app whatever a page does.
@@ -409,26 +476,28 @@ export class WebSurface {
           return;
         }
         event.stopPropagation();
-        this.#endPasting();
+        this.#endMenu();
         const input = keyInput(event);
         if (input) {
           event.preventDefault();
-          const isPress = type === 'keydown' && /^(Enter| )$/.test(event.key);
-          if (isPress && this.#unread.isNext(event.timeStamp)) {
-            return;
+          if (type === 'keydown') {
+            isHeldBack =
+              (event.key === 'Enter' || event.key.length === 1) && this.#unread.isNext(event.timeStamp);
+          }
+          if (isHeldBack) {
+            return; // Its end would tell the letter as well.
           }
           this.#lastTouch = performance.now();
           this.#listener.input(input);
         }
       });
     }
-    field.addEventListener('compositionupdate', ({ data }) =>
-      this.#listener.input({ kind: 'composition', text: data }),
-    );
+    field.addEventListener('compositionupdate', ({ data }) => write(data, 'composition'));
     field.addEventListener('compositionend', ({ data }) => insert(data));
     field.addEventListener('input', (event) => {
-      if (!(event as InputEvent).isComposing) {
-        insert(field.value);
+      const { inputType, isComposing } = event as InputEvent;
+      if (!isComposing) {
+        insert(field.value, inputType === 'insertFromPaste' ? 'paste' : 'text');
       }
     });
   }

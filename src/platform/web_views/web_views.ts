@@ -22,20 +22,21 @@ export interface WebViewOptions {
   onState(state: WebViewState): void;
   /**
    * Whether a frame may go there; if not, it stays where it is. Addresses that aren't the web's, such as "mailto:", come
-   * here too, one for each touch. They open nothing in the view, whatever the answer is.
+   * here too, one for each touch. They open nothing in the view, whatever the answer is. `isForm`: something is sent there.
    */
-  mayOpen?(url: string, isMainFrame: boolean): boolean;
+  mayOpen?(url: string, isMainFrame: boolean, isForm?: boolean): boolean;
   /** Loading the page again would send a form again, such as an order. Without a listener the page stays as it is. */
   mayRepeat?(): Promise<boolean>;
   /** A link led to nothing that can be shown here, such as a file. */
   onFile?(): void;
-  /** After a touch the page wants to show this address in a new window. None opens by itself. */
+  /** People chose more than 32 MB for the page, and it got nothing. */
+  onFilesTooLarge?(): void;
+  /** Somebody has clicked a link as people do to have its page beside this one. */
   onNewWindow?(url: string): void;
-  /**
-   * For pages whose windows are to speak with them; then nobody calls `onNewWindow`. Each of these windows opens, touched
-   * or not, and closes again unless this shows it at once.
-   */
+  /** Each window that the page opens is there at once, touched or not, and closes again unless this shows it. */
   onWindow?(window: WebWindow): void;
+  /** Another page wants people to see this one, as when it sends something to a window that it has opened before. */
+  onFront?(): void;
   /** The page has closed its own window, and the view with it. */
   onClosed?(): void;
   /** A document wants to see through the camera. True lets it, for this once. Without a listener none does. */
@@ -53,7 +54,11 @@ export interface WebViewOptions {
 export interface WebWindow {
   /** Where it leads; empty when the page fills it itself, or leads it on later. */
   readonly url: string;
-  /** Its page lives until the view is closed, also without the page that opened it. */
+  /** Somebody has touched the page for it. */
+  readonly isWanted: boolean;
+  /** Whose page can fill it, as long as no other page has come there; null for nobody's, empty for one that no site has. */
+  readonly site: string | null;
+  /** Its page lives until the view is closed, also without the one that opened it, and has the same scripts. */
   show(options: Omit<WebViewOptions, 'url' | 'scripts'>): WebView;
 }
 
@@ -68,6 +73,8 @@ export interface WebCaptureRequest {
 export interface WebViewState {
   /** Of the page that is shown, not of the one that is loading. */
   readonly url: string;
+  /** Whose page it is when it has no address: another page can fill it. */
+  readonly site?: string | null;
   readonly title: string;
   /** How much of a page that is loading has come, from 0 to 1; 1 when nothing is loading. */
   readonly progress: number;

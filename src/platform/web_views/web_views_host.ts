@@ -1,4 +1,4 @@
-import type { WebListEntry, WebViewState } from './web_views';
+import type { WebListEntry, WebViewState, WebWindow } from './web_views';
 
 /**
  * The page names its views by numbers, so that nothing has to wait until one is open. Windows that pages open are views
@@ -30,8 +30,6 @@ export interface HostWebViewOptions {
   readonly scripts: readonly number[];
   /** Pixels of a picture for each pixel of the page's own. */
   readonly scale: number;
-  /** Whether new windows are views, and not just addresses. */
-  readonly hasWindows: boolean;
   /** Whether its pages ask for the camera. Others are refused by the browser. */
   readonly hasCamera: boolean;
 }
@@ -53,6 +51,8 @@ export type WebInput =
       readonly phase: 'start' | 'move' | 'end' | 'cancel';
       /** All that lie on the surface. With "end" the one that goes before the others; none when all go, or are cancelled. */
       readonly points: readonly (Point & { readonly id: number })[];
+      /** When the fingers did it, in milliseconds since 1970: how fast they were says how far the page goes on by itself. */
+      readonly time: number;
     }
   | (Point & {
       readonly kind: 'mouse';
@@ -80,7 +80,8 @@ export type WebInput =
   | { readonly kind: 'value'; readonly value: string }
   /** What an input method has so far. */
   | { readonly kind: 'composition'; readonly text: string }
-  | { readonly kind: 'text'; readonly text: string };
+  | { readonly kind: 'text'; readonly text: string }
+  | { readonly kind: 'paste'; readonly text: string };
 
 /** A field for a date, a time or a colour, with what it says about itself in HTML. */
 export interface WebField {
@@ -97,6 +98,8 @@ export interface WebFile {
   readonly name: string;
   readonly bytes: Uint8Array;
 }
+
+export type WebWindowFacts = Omit<WebWindow, 'show'>;
 
 export interface HostDocument {
   readonly number: number;
@@ -124,13 +127,16 @@ export type WebViewEvent =
       readonly question: number;
       readonly url: string;
       readonly isMainFrame: boolean;
+      readonly isForm: boolean;
       readonly isRepeated: boolean;
     }
   /** A link led to no page, but to something that would be saved. */
   | { readonly kind: 'file' }
   | { readonly kind: 'newWindow'; readonly url: string }
   /** A view from now on, until it is closed. */
-  | { readonly kind: 'window'; readonly view: number; readonly url: string }
+  | ({ readonly kind: 'window'; readonly view: number } & WebWindowFacts)
+  /** Another page wants people to see this one. */
+  | { readonly kind: 'front' }
   /** The page has closed its window. */
   | { readonly kind: 'closed' }
   | {
@@ -163,6 +169,8 @@ export type WebViewEvent =
   | { readonly kind: 'field'; readonly field: WebField }
   /** Whether people write into the page now. */
   | { readonly kind: 'focus'; readonly isText: boolean }
+  /** A finger or the right button asks what can be done there: copy this text, or paste. Neither takes the menu away. */
+  | { readonly kind: 'menu'; readonly text: string; readonly canPaste: boolean }
   /** Nobody waits for this answer any more. */
   | { readonly kind: 'withdrawn'; readonly question: number }
   | { readonly kind: 'copied'; readonly text: string };

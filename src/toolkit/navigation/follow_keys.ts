@@ -3,7 +3,7 @@ import type { Cancel } from '../cancel';
 /** Both as browsers have it. */
 const lineHeight = 40;
 const shareOfPage = 0.875;
-const scrolls = /^(Arrow(Up|Down)|Page(Up|Down)|Home|End| )$/;
+export const scrolls = /^(Arrow(Up|Down)|Page(Up|Down)|Home|End| )$/;
 
 /**
  * Keeps in sight what people look for with keys. Browsers take a control at the side for seen as soon as a part of it shows,

@@ -5,8 +5,14 @@ const controls = 'a, button, input, select, textarea, [tabindex]';
 const longestWaitMs = 1_000;
 
 const edges = new Set<Element>();
+interface EarlyTab {
+  readonly at: number;
+  /** The only control of a page whose others were still to come. */
+  readonly from: EventTarget | null;
+}
+
 /** When Tab was pressed while there was nothing to go to. */
-let early: readonly number[] = [];
+let early: readonly EarlyTab[] = [];
 
 /**
  * Lets Tab go round, from the last control to the first one and back. Beyond them it would leave the window, as if somebody had
@@ -26,11 +32,14 @@ export function joinTabEnds(): Cancel {
       // Who comes from the window's own menu goes on beside it.
       const isFirstNext = (edge === start) === (relatedTarget === null);
       const next = reachable().at(isFirstNext ? 0 : -1);
+      const from = next && next === relatedTarget && edge === end ? next : null;
+      if (!next || from) {
+        early = [...early, { at: performance.now(), from }];
+      }
       if (next) {
         next.focus();
         return;
       }
-      early = [...early, performance.now()];
       isWaiting = true;
       start.focus(); // From here the next Tab stays in the window, too.
       start.blur();
@@ -47,9 +56,14 @@ export function joinTabEnds(): Cancel {
   };
 }
 
-/** For a page that has just taken the keys: whoever knows it by heart has pressed Tab before it was there. */
-export function makeUpEarlyTabs(): void {
-  const { length: steps } = early.filter((time) => performance.now() - time < longestWaitMs);
+/**
+ * For a page that has just taken the keys, or the rest of it, with which `lone` was drawn anew: whoever knows it by heart has
+ * pressed Tab before it was there.
+ */
+export function makeUpEarlyTabs(lone: Element | null = null): void {
+  const { length: steps } = early.filter(
+    ({ at, from }) => from === lone && performance.now() - at < longestWaitMs,
+  );
   early = [];
   const { activeElement: first } = document;
   if (steps > 0 && first) {

@@ -5,16 +5,23 @@ import { typesText } from './use_layer_focus';
 export const controls = 'button, a, label, input, select';
 /** A finger that moves further neither taps nor holds: it scrolls, or has thought better of it. */
 export const largestMove = 18;
+/** After a swipe over what doesn't scroll, such as a web page's picture, the browser takes a tap for a wish to stop it. */
+const longestFlingMs = 2_000;
 
 /** The finger whose click was made here. */
 let made: number | null = null;
 
 interface Finger {
+  readonly id: number;
   readonly at: number;
   readonly x: number;
   readonly y: number;
   /** What it presses. */
   control: Element | null;
+  /** Where that lay. */
+  readonly place: Place;
+  /** It presses nothing, because nobody can have read yet what lies there. */
+  readonly isEarly: boolean;
   isAmongOthers: boolean;
   isHeld: boolean;
 }
@@ -28,6 +35,8 @@ export function makeMissedClicks(): Cancel {
   const fingers = new Map<number, Finger>();
   let lifted: Finger | null = null;
   let isTouch = false;
+  /** When a finger last moved over what doesn't scroll. */
+  let swipedAt = Number.NEGATIVE_INFINITY;
   /** What gets the focus of a text field when the finger is lifted. */
   let heir: HTMLElement | null = null;
   const ending = new AbortController();
@@ -46,31 +55,41 @@ export function makeMissedClicks(): Cancel {
       other.isAmongOthers = true;
     }
     const control = target instanceof Element ? target.closest(controls) : null;
-    fingers.set(pointerId, { at, x, y, control, isAmongOthers: !isPrimary, isHeld: false });
+    const place = restOf(control);
+    const finger = { id: pointerId, at, x, y, control, place, isEarly: isCover(target) };
+    fingers.set(pointerId, { ...finger, isAmongOthers: !isPrimary, isHeld: false });
   };
   const onEnd = ({ pointerId }: PointerEvent) => {
     lifted = fingers.get(pointerId) ?? null;
     fingers.delete(pointerId);
   };
-  const press = (event: PointerEvent, { x, y, control }: Finger) => {
-    const target = document.elementFromPoint(event.clientX, event.clientY);
-    const hasMoved = Math.hypot(event.clientX - x, event.clientY - y) > largestMove;
-    if (target && isSameControl(control, target.closest(controls)) && !hasMoved) {
+  const tap = (target: Element, event: PointerEvent) => {
+    const next = heir ?? target.closest<HTMLElement>(typesText);
+    // Controls beside a text field leave it the focus.
+    if (next && target.dispatchEvent(new MouseEvent('mousedown', { bubbles: true, cancelable: true }))) {
+      next.focus({ preventScroll: true });
+    }
+    click(target, event);
+  };
+  const hasMoved = ({ clientX, clientY }: PointerEvent, { x, y }: Finger) =>
+    Math.hypot(clientX - x, clientY - y) > largestMove;
+  const press = (event: PointerEvent, finger: Finger) => {
+    const target = finger.control && meantBy(finger, document.elementFromPoint(finger.x, finger.y));
+    if (target && !hasMoved(event, finger)) {
       // Of two that came down together one taps.
       for (const other of fingers.values()) {
         other.control = null;
       }
       lifted = null; // It has pressed once.
-      // Controls beside a text field leave it the focus.
-      if (heir && target.dispatchEvent(new MouseEvent('mousedown', { bubbles: true, cancelable: true }))) {
-        heir.focus({ preventScroll: true });
-      }
-      click(target, event);
+      tap(target, event);
     }
   };
   const onUp = (event: PointerEvent) => {
-    const isResting = lifted?.isAmongOthers && event.timeStamp - lifted.at > pressTimes.rest;
-    const isMissed = lifted?.isAmongOthers || lifted?.isHeld;
+    const isResting = lifted?.isAmongOthers && event.timeStamp - lifted.at > pressTimes.slowestTap;
+    const isMissed = lifted?.isAmongOthers || lifted?.isHeld || event.timeStamp - swipedAt < longestFlingMs;
+    if (isTouch && lifted && hasMoved(event, lifted)) {
+      swipedAt = event.timeStamp;
+    }
     // Who counts such taps itself says so.
     if (lifted && isMissed && !isResting && !event.defaultPrevented) {
       press(event, lifted);
@@ -95,20 +114,33 @@ export function makeMissedClicks(): Cancel {
   const onFocusOut = (event: FocusEvent) => {
     const { target, relatedTarget: next } = event;
     const isText = (view: EventTarget | null) => view instanceof HTMLElement && view.matches(typesText);
-    if (!isTouch || !isText(target) || isText(next) || !(next instanceof HTMLElement)) {
+    if (!isTouch || !isText(target) || isText(next)) {
       return;
     }
-    if ([...fingers.values()].some(({ control }) => control && next.contains(control))) {
+    const successor = next instanceof HTMLElement ? next : null;
+    const isHeld = ({ control, isEarly }: Finger) =>
+      successor ? control !== null && successor.contains(control) : isEarly;
+    if ([...fingers.values()].some(isHeld)) {
       event.stopImmediatePropagation();
-      heir = next;
+      heir = successor;
       (target as HTMLElement).focus({ preventScroll: true });
     }
   };
-  // Another browser may make it after all, and nothing is to be done twice.
   const onClick = (event: PointerEvent) => {
-    if (event.isTrusted && event.pointerId === made) {
+    const { defaultPrevented, isTrusted, pointerId, target } = event;
+    if (!isTrusted) {
+      return;
+    }
+    const finger = isTouch && lifted?.id === pointerId ? lifted : null;
+    lifted = null; // A label's click is followed by one of its own field.
+    const meant = finger && !defaultPrevented ? meantBy(finger, target as Element) : target;
+    // Another browser may make it after all, and nothing is to be done twice.
+    if (pointerId === made || meant !== target) {
       event.preventDefault();
       event.stopImmediatePropagation();
+    }
+    if (meant instanceof Element && meant !== target) {
+      tap(meant, event);
     }
   };
   const onSelect = (event: Event) => {
@@ -134,6 +166,52 @@ export function isSameControl(control: Element | null, now: Element | null): boo
   const key = control?.getAttribute('data-key');
   return control !== null && (control === now || (!!key && key === now?.getAttribute('data-key')));
 }
+
+/** What a finger means that was lifted above `target`. What it had pressed can have given way, as payments do to a new one. */
+function meantBy({ control, place }: Finger, target: Element | null): Element | null {
+  if (!target || isCover(target)) {
+    return null;
+  }
+  const { x, y } = restOf(control);
+  const isWhereItWas = x === place.x && y === place.y;
+  if (!control || isWhereItWas || control.contains(target)) {
+    return target;
+  }
+  // Its neighbours in a list can have the same key.
+  if (control.checkVisibility() && !control.closest('[inert]')) {
+    return control;
+  }
+  return isSameControl(control, target.closest(controls)) ? target : null;
+}
+
+/** Where it lies on the screen once no motion goes on. */
+function restOf(control: Element | null): Place {
+  let { x, y } = placeOf(control);
+  for (let part = control?.parentElement; part; part = part.parentElement) {
+    x -= part.scrollLeft;
+    y -= part.scrollTop;
+  }
+  return { x, y };
+}
+
+export interface Place {
+  readonly x: number;
+  readonly y: number;
+}
+
+/** On the page as it is laid out: neither scrolling nor a motion changes it. */
+export function placeOf(element: Element | null): Place {
+  let [x, y] = [0, 0];
+  for (let part = element; part instanceof HTMLElement; part = part.offsetParent) {
+    x += part.offsetLeft;
+    y += part.offsetTop;
+  }
+  return { x, y };
+}
+
+/** What lies there so that nothing can be pressed for a moment. */
+export const isCover = (target: EventTarget | null) =>
+  target instanceof Element && target.matches('[data-covers]');
 
 /** What the browser makes of a quick press that ends like this one. */
 export function click(target: Element, { clientX, clientY, pointerId, pointerType }: PointerEvent): void {

@@ -4,7 +4,7 @@ import { coverLastPress, followPresses, noteHold, startPatientTimer, wasSlowHand
 
 /** A slow hand, which gets longer to see what has come. */
 const pressMs = 300;
-const unreadMs = 500;
+const unreadMs = 600;
 const glideMs = 280;
 
 beforeEach(() => {
@@ -56,6 +56,32 @@ test.each([
   stop();
 });
 
+test.each([
+  { label: 'Back', pressFor: 300, covers: 1 },
+  { label: 'Back', pressFor: 100, covers: 0 },
+  { label: '5', pressFor: 300, covers: 0 },
+])(
+  'after $pressFor ms on "$label" of a step, that of the step before lies there',
+  ({ label, pressFor, covers }) => {
+    document.body.innerHTML = '<button></button><button></button>';
+    const [pressed, next] = document.querySelectorAll('button');
+    for (const button of document.querySelectorAll('button')) {
+      button.ariaLabel = label;
+    }
+    document.elementsFromPoint = () => (next ? [next] : []);
+    const stop = followPresses();
+    for (let tap = 0; tap < 5; tap += 1) {
+      pressed?.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true, pointerId: 1 }));
+      vi.advanceTimersByTime(pressFor);
+      pressed?.dispatchEvent(new PointerEvent('pointerup', { bubbles: true, pointerId: 1 }));
+    }
+    pressed?.dispatchEvent(new PointerEvent('click', { bubbles: true, pointerId: 1, detail: 1 }));
+    vi.advanceTimersByTime(100);
+    expect(document.querySelectorAll('body > div').length).toBe(covers);
+    stop();
+  },
+);
+
 test('who holds a control to have it do something else isn’t slow', () => {
   const stop = followPresses();
   const wasSlowAfter = (ms: number, isHold = false) => {
@@ -76,16 +102,55 @@ test('who holds a control to have it do something else isn’t slow', () => {
   stop();
 });
 
+test('who types on quickly finds the key again on which the last press lay', () => {
+  document.elementsFromPoint = () => [];
+  const stop = followPresses();
+  const press = (type: string, clientX: number) =>
+    window.dispatchEvent(new PointerEvent(type, { pointerId: 1, clientX }));
+  press('pointerdown', 0);
+  press('pointerup', 0);
+  coverLastPress()();
+  for (let digit = 1; digit <= 5; digit += 1) {
+    press('pointerdown', digit * 90);
+    vi.advanceTimersByTime(100);
+    press('pointerup', digit * 90);
+    vi.advanceTimersByTime(50);
+  }
+  expect(document.querySelectorAll('body > div').length).toBe(0);
+  stop();
+});
+
 test('what goes by itself stays for a finger that presses it, and for the click that follows', () => {
   const stop = followPresses();
   const go = vi.fn();
   startPatientTimer(100, go);
   window.dispatchEvent(new PointerEvent('pointerdown', { pointerId: 1 }));
-  vi.advanceTimersByTime(900);
+  vi.advanceTimersByTime(1_500);
   window.dispatchEvent(new PointerEvent('pointerup', { pointerId: 1 }));
   vi.advanceTimersByTime(1);
   expect(go).not.toHaveBeenCalled();
   vi.advanceTimersByTime(100);
   expect(go).toHaveBeenCalledOnce();
+
+  // A thumb that only rests on the edge holds up nothing.
+  window.dispatchEvent(new PointerEvent('pointerdown', { pointerId: 2 }));
+  startPatientTimer(100, go);
+  vi.advanceTimersByTime(1_500);
+  expect(go).toHaveBeenCalledOnce();
+  vi.advanceTimersByTime(300);
+  expect(go).toHaveBeenCalledTimes(2);
+  stop();
+});
+
+test('an Enter that is held down ends a field once, and not the next one as well', () => {
+  const stop = followPresses();
+  const field = document.body.appendChild(document.createElement('input'));
+  const end = vi.fn();
+  field.addEventListener('keydown', end);
+  for (const repeat of [false, true, true]) {
+    field.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', repeat, bubbles: true }));
+  }
+  expect(end).toHaveBeenCalledOnce();
+  field.remove();
   stop();
 });

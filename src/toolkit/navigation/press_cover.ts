@@ -1,6 +1,6 @@
 import type { Cancel } from '../cancel';
 import { startTimer } from '../timers';
-import { controls, isSameControl, largestMove } from './missed_clicks';
+import { controls, isCover, isSameControl, largestMove } from './missed_clicks';
 import styles from './press_cover.module.css';
 import { pressTimes } from './press_times';
 
@@ -102,8 +102,9 @@ export function followPresses(): Cancel {
     (event) => {
       const { key, repeat, target } = event;
       lastUse = event.timeStamp;
-      if (repeat && key === 'Enter' && target instanceof Element && target.closest('button, a')) {
+      if (repeat && key === 'Enter' && target instanceof Element && target.closest('a, button, input')) {
         event.preventDefault();
+        event.stopPropagation();
       }
     },
     options,
@@ -162,27 +163,27 @@ export function coverScreen(): void {
 function cover(press: Press | null): void {
   const view = document.createElement('div');
   view.className = styles.cover ?? '';
+  view.dataset.covers = press ? 'press' : 'screen';
   if (press) {
     press.isCovered = true;
     view.style.translate = `${press.x}px ${press.y}px`;
-  } else {
-    view.dataset.whole = '';
   }
   // It takes no focus away: who has tapped a field twice wants to type there.
   view.addEventListener('mousedown', (event) => event.preventDefault());
   document.body.append(view);
-  startPatientTimer(press ? reactionOf() : pressTimes.unread, () => view.remove());
+  startPatientTimer(press ? reactionOf() : pressTimes.slowReaction, () => view.remove(), press);
 }
 
 /**
  * Like `startTimer`, but waits until nobody presses anything. For what goes or changes by itself: a slow press may end much later
  * than it began.
+ * @param place Where this matters; left out: everywhere. Who types on quickly beside it would wait for ever.
  */
-export function startPatientTimer(delay: number, action: () => void): Cancel {
+export function startPatientTimer(delay: number, action: () => void, place: Press | null = null): Cancel {
   let cancel: Cancel;
   const wait = (time: number, wasPressed: boolean) => {
     cancel = startTimer(time, () => {
-      const isPressed = pointer !== null;
+      const isPressed = pointer !== null && lastPress !== null && isPressing(lastPress, place);
       if (isPressed || wasPressed) {
         wait(pressTimes.click, isPressed);
       } else {
@@ -192,6 +193,12 @@ export function startPatientTimer(delay: number, action: () => void): Cancel {
   };
   wait(delay, false);
   return () => cancel();
+}
+
+/** A finger that lies there for longer only rests. */
+function isPressing({ at, x, y }: Press, place: Press | null): boolean {
+  const isThere = !place || Math.hypot(x - place.x, y - place.y) <= largestMove;
+  return isThere && performance.now() - at < pressTimes.slowestTap;
 }
 
 /**
@@ -206,7 +213,9 @@ function coverStandIn(press: Press, control: Element, ending: AbortSignal): void
       return;
     }
     const now = elementAt(press)?.closest(controls) ?? null;
-    const isSame = signOf(now) === sign && (sign !== null || isSameControl(control, now));
+    // The "Back" of one step can give way to that of the step before.
+    const isLike = sign === null ? isSameControl(control, now) : slowness === 0 || isDigit(sign);
+    const isSame = signOf(now) === sign && (now === control || isLike);
     // Where nothing lies now, a hand that shakes can hit what lies beside it.
     if (!isSame && (now || slowness > 0)) {
       cover(press);
@@ -228,9 +237,7 @@ function isTooEarly({ x, y }: Press, target: EventTarget | null): boolean {
   });
 }
 
-const reactionOf = () => (slowness > 0 ? pressTimes.unread : pressTimes.reaction);
-const isCover = (target: EventTarget | null) =>
-  target instanceof Element && target.matches(`.${styles.cover}`);
+const reactionOf = () => (slowness > 0 ? pressTimes.slowReaction : pressTimes.reaction);
 const elementAt = ({ x, y }: Press) => document.elementsFromPoint(x, y).find((element) => !isCover(element));
 /** Every hand types the same one twice. */
 const isDigit = (sign: string | null) => sign !== null && /^\d$/.test(sign);

@@ -5,7 +5,9 @@
 export const pressTimes = {
   /** Nobody sees what has come and aims at it sooner. The second press of a double click comes sooner. */
   reaction: 250,
-  /** To see what is there now, and to press that: also a hand that shakes or is slow needs no longer for either. */
+  /** The same for a hand that shakes or is slow: it needs longer for both. */
+  slowReaction: 600,
+  /** To see that something else is there now. */
   unread: 500,
   /** Between the taps of a finger that just goes on. Less than `unread`, or the first tap after that could be one of them. */
   quick: 400,
@@ -15,10 +17,8 @@ export const pressTimes = {
   slowPress: 200,
   /** After this a touch is held: it no longer taps, and may drag. */
   hold: 500,
-  /** Who wants the menu of what they hold does so for longer than the slowest hand that only wants to tap it. */
-  slowestTap: 1_000,
-  /** A finger that lies there for longer, while others tap, only rests. */
-  rest: 1_000,
+  /** The slowest hand that only wants to tap lifts its finger sooner. One that lies there for longer, while others tap, rests. */
+  slowestTap: 1_600,
   /** Whoever has pressed something goes on sooner. */
   pause: 1_000,
   /** A finger's click follows its release, and goes to what lies there by then. */

@@ -102,15 +102,19 @@ test('what has given the focus up and taken it back at once hands it on like any
 test('a button that was drawn anew keeps the focus, and none that only has its name in the code gets it', async () => {
   const row = (key: string, name: string) => (
     <section key={key}>
-      <button type="button" data-key="delete">
-        Delete {name}
+      <button type="button" data-key="delete" aria-label={`Delete ${name}`}>
+        {key}
       </button>
     </section>
   );
   open(row('first', 'Ann'));
-  screen.getByText('Delete Ann').focus();
+  screen.getByText('first').focus();
   act(() => show(row('second', 'Ann')));
-  await vi.waitFor(() => expect(document.activeElement).toBe(screen.getByText('Delete Ann')));
+  await vi.waitFor(() => expect(document.activeElement).toBe(screen.getByText('second')));
+  act(() => show('The wallet is closed.'));
+  await vi.waitFor(() => expect(document.activeElement?.matches('[data-route]')).toBe(true));
+  act(() => show(row('again', 'Ann')));
+  await vi.waitFor(() => expect(document.activeElement).toBe(screen.getByText('again')));
   act(() => show(row('third', 'Ben')));
   await vi.waitFor(() => expect(document.activeElement?.matches('[data-route]')).toBe(true));
 });
@@ -139,4 +143,24 @@ test('what takes no focus yet leaves it to its page', () => {
     </button>,
   );
   expect(document.activeElement?.matches('[data-route]')).toBe(true);
+});
+
+test('Tab goes on into what a page shows only after its way back', async () => {
+  const page = (key: string, others: readonly string[]) => (
+    <main key={key}>
+      {['Back', ...others].map((name) => (
+        <button key={name} type="button" data-key={name}>
+          {name}
+        </button>
+      ))}
+    </main>
+  );
+  open(page('loading', []));
+  screen.getByText('Back').focus();
+  for (let presses = 0; presses < 2; presses += 1) {
+    (document.body.lastElementChild as HTMLElement).focus(); // Where Tab leads from the last control.
+    expect(focused()).toBe('Back');
+  }
+  act(() => show(page('form', ['Paste', 'Scan', 'Review'])));
+  await vi.waitFor(() => expect(focused()).toBe('Scan'));
 });

@@ -22,7 +22,7 @@ export function useLayerFocus(layer: RefObject<HTMLElement | null>, isTop: boole
     let around: HTMLElement[] = [];
     /** A field that Enter has ended, say, doesn't want the focus back. */
     let given: EventTarget | null = null;
-    /** A control that is out of reach for a while, and what has the focus till then. */
+    /** A control that is gone or out of reach, maybe for a while, and what has the focus till then. */
     let lent: { readonly by: HTMLElement; readonly to: HTMLElement } | null = null;
     /** What Tab or a press leads to, while the field before it hears that it is left and may go. */
     let next: EventTarget | null = null;
@@ -59,15 +59,22 @@ export function useLayerFocus(layer: RefObject<HTMLElement | null>, isTop: boole
       if (!element || !lost || (next instanceof Element && next.isConnected)) {
         return;
       }
-      if (lent?.by.isConnected && document.activeElement === lent.to && !lent.by.closest('[inert]')) {
-        lent.by.focus({ preventScroll: true });
-        return;
+      const { activeElement: focused } = document;
+      const isCovered = element.closest('[inert]') !== null;
+      if (lent && (focused === lent.to || (isCovered && last.current === lent.to))) {
+        const back = lent.by.isConnected ? lent.by : standInFor(lent.by, element);
+        if (back && isOpenIn(element, back)) {
+          if (isCovered) {
+            remember({ target: back });
+          } else {
+            back.focus({ preventScroll: true });
+          }
+          return;
+        }
       }
       const isOutOfReach = !!lost.closest('[inert]');
-      const { activeElement: focused } = document;
       // What has become inert keeps the focus for another moment.
       const isFree = focused === document.body || (isOutOfReach && focused === lost);
-      const isCovered = element.closest('[inert]') !== null;
       if (lost.isConnected && (isCovered || !isFree || !isOutOfReach)) {
         if (isFree && !isOutOfReach && lost !== given) {
           lost.focus({ preventScroll: true }); // A control that was disabled for a while.
@@ -75,10 +82,11 @@ export function useLayerFocus(layer: RefObject<HTMLElement | null>, isTop: boole
         return;
       }
       const heir = heirIn(element, around, changes);
-      lent = lost.isConnected ? { by: lost, to: heir } : null;
+      lent = { by: lent?.to === lost ? lent.by : lost, to: heir };
       remember({ target: heir }); // Whoever comes back from a layer above goes there.
       if (isFree && !isCovered) {
         heir.focus({ preventScroll: true });
+        makeUpEarlyTabs(lost);
       }
     };
     const watch = new MutationObserver((changes) => {
@@ -165,13 +173,12 @@ function heirIn(
 /** The same control, where the page around it was drawn anew. */
 function standInFor(lost: HTMLElement | undefined, layer: HTMLElement): HTMLElement | undefined {
   const { key } = lost?.dataset ?? {};
+  const nameOf = (control: HTMLElement | undefined) =>
+    control?.dataset.name ?? control?.getAttribute('aria-label') ?? control?.textContent;
   return key === undefined || lost?.isConnected
     ? undefined
     : [...layer.querySelectorAll<HTMLElement>(`[data-key="${CSS.escape(key)}"]`)].find(
-        (control) =>
-          control.ariaLabel === lost?.ariaLabel &&
-          control.textContent === lost?.textContent &&
-          isOpenIn(layer, control),
+        (control) => nameOf(control) === nameOf(lost) && isOpenIn(layer, control),
       );
 }
 

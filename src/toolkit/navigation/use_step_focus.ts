@@ -9,8 +9,11 @@ import { usePressCover } from './use_press_cover';
 export function useStepFocus<E extends HTMLElement = HTMLHeadingElement>(): RefObject<E | null> {
   const heading = useRef<E>(null);
   useLayoutEffect(() => {
-    if (document.activeElement?.contains(heading.current)) {
-      heading.current?.focus({ preventScroll: true });
+    const { current: top } = heading;
+    // What has just come needs no ring around it. Where Tab leads back to it, people have to see that.
+    top?.addEventListener('blur', () => top.setAttribute('data-was-left', ''), { once: true });
+    if (document.activeElement?.contains(top)) {
+      top?.focus({ preventScroll: true });
     }
   }, []);
   usePressCover();

@@ -1,9 +1,10 @@
-import { type KeyboardEvent, type ReactNode, useLayoutEffect, useRef, useState } from 'react';
+import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import { type Motion, moveIn, moveOut } from '../navigation/motion';
 import { useRouteMotion } from '../navigation/use_route_motion';
 import { type MenuPlace, placeMenu } from './menu_place';
 import styles from './menu_view.module.css';
 import { ModalBarrier } from './modal_barrier';
+import { moveFocus } from './move_focus';
 
 const fade: Motion = { away: { opacity: 0 }, duration: 120, easing: 'ease-out' };
 
@@ -51,17 +52,4 @@ export function MenuView({ anchor, label, children }: MenuViewProps) {
       </div>
     </>
   );
-}
-
-function moveFocus(event: KeyboardEvent<HTMLElement>): void {
-  const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];
-  if (step === undefined) {
-    return;
-  }
-  event.preventDefault();
-  const items = [...event.currentTarget.querySelectorAll<HTMLElement>('button:enabled')];
-  const current = items.findIndex((item) => item.matches(':focus'));
-  // From the menu itself the arrow down leads to the first item, the arrow up to the last.
-  const next = current < 0 && step < 0 ? -1 : (current + step) % items.length;
-  items.at(next)?.focus();
 }

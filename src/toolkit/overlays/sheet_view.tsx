@@ -78,7 +78,7 @@ export function SheetView({ options, children }: { options: SheetOptions; childr
 
 /**
  * The lower part of a half-open sheet lies below the screen's edge. It opens when its list is scrolled by wheel or
- * key, or when the focus goes down there.
+ * key, or when keys lead the focus down there. What is pressed there must stay below the finger.
  */
 function openWhenNeeded(sheet: HTMLElement, mover: SheetMover): Cancel {
   const listeners = new AbortController();
@@ -90,7 +90,7 @@ function openWhenNeeded(sheet: HTMLElement, mover: SheetMover): Cancel {
   };
   const onFocus = ({ target }: FocusEvent) => {
     const screen = sheet.offsetParent?.getBoundingClientRect();
-    if (screen && target instanceof Element && target !== sheet) {
+    if (screen && target instanceof Element && target !== sheet && target.matches(':focus-visible')) {
       if (target.getBoundingClientRect().bottom > screen.bottom) {
         mover.open();
       }

@@ -1,4 +1,4 @@
-import { useLayoutEffect, useRef, useState } from 'react';
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import type { Cancel } from '../cancel';
 import { type Motion, moveIn, moveOut } from '../navigation/motion';
 import { opensKeyboard } from '../navigation/use_layer_focus';
@@ -60,6 +60,30 @@ function SnackBarView({ bar, isInFront, isLeaving, isBlocked, onHide, onFocus }:
   /** Where the focus was before it came here. */
   const before = useRef<Element | null>(null);
   const release = useRef<Cancel>(() => {});
+  const button = useRef<HTMLButtonElement>(null);
+  const isNextStop = useRef(false);
+  // Tab leads to it first, and then on from where it was: at the end of a long page nobody would reach it in time. Whoever
+  // does something else before goes on with that.
+  useEffect(() => {
+    if (!bar.action) {
+      return;
+    }
+    const ending = new AbortController();
+    const onKeyDown = (event: KeyboardEvent) => {
+      if (/^(Shift|Control|Alt|Meta)$/.test(event.key)) {
+        return;
+      }
+      ending.abort();
+      const { current: next } = button;
+      if (event.key === 'Tab' && !event.shiftKey && next?.matches(':enabled:not([inert] *, :focus)')) {
+        event.preventDefault();
+        next.focus();
+        isNextStop.current = true;
+      }
+    };
+    window.addEventListener('keydown', onKeyDown, { signal: ending.signal });
+    return () => ending.abort();
+  }, [bar]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: it moves when it comes and when it goes.
   useLayoutEffect(() => {
     const motion: Motion = {
@@ -80,6 +104,7 @@ function SnackBarView({ bar, isInFront, isLeaving, isBlocked, onHide, onFocus }:
       <span className={styles.message}>{bar.message}</span>
       {action && (
         <button
+          ref={button}
           type="button"
           className={styles.action}
           disabled={isBlocked}
@@ -89,7 +114,17 @@ function SnackBarView({ bar, isInFront, isLeaving, isBlocked, onHide, onFocus }:
           }}
           onBlur={() => {
             before.current = null;
+            isNextStop.current = false;
             release.current();
+          }}
+          onKeyDown={(event) => {
+            const { current: last } = before;
+            if (event.key === 'Tab' && isNextStop.current && last instanceof HTMLElement) {
+              last.focus({ preventScroll: true }); // From there the key itself goes on.
+              if (event.shiftKey) {
+                event.preventDefault();
+              }
+            }
           }}
           onClick={() => {
             onHide();

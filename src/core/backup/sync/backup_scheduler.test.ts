@@ -3,7 +3,7 @@ import { FakeClock } from '#/platform/clock/fake_clock';
 import { FakeAppLifecycle } from '#/platform/lifecycle/fake_app_lifecycle';
 import { BackupScheduler } from './backup_scheduler';
 import { followForeground } from './follow_foreground';
-import { SyncDeferred, SyncFailed, type SyncOutcome, SyncUpToDate } from './sync_outcome';
+import { SyncDeferred, SyncFailed, type SyncOutcome, SyncSuspended, SyncUpToDate } from './sync_outcome';
 import type { SyncTrigger } from './sync_trigger';
 
 let clock: FakeClock;
@@ -89,6 +89,13 @@ test('it tries again when it is time to, however far that is', async () => {
   expect(triggers).toEqual(['foreground', 'retry', 'retry']);
   scheduler.onBackground();
   expect(vi.getTimerCount()).toBe(0);
+});
+
+test('what waits for the owner to come back is tried each minute', async () => {
+  answer = async () => new SyncSuspended();
+  scheduler.onForeground();
+  await pass(120);
+  expect(triggers).toEqual(['foreground', 'retry', 'retry']);
 });
 
 test('"Back up now" runs after the sync that runs already, which all others join', async () => {

@@ -5,13 +5,15 @@ import { isDiskFull } from '../../error/is_disk_full';
 import { errorType } from '../../utils/error_type';
 import { AppLogger } from '../../utils/logger';
 import type { CloudBackupService } from './cloud_backup_service';
-import { SyncDeferred, SyncFailed, type SyncOutcome } from './sync_outcome';
+import { SyncDeferred, SyncFailed, type SyncOutcome, SyncSuspended } from './sync_outcome';
 import { isUserTrigger, type SyncTrigger } from './sync_trigger';
 
 const debounceMs = 8_000;
 const periodMs = 20 * 60_000;
 const shortestGapMs = 20_000;
 const shortestRetryMs = 1_000;
+/** Until it looks whether the owner is back. */
+const suspendedMs = 60_000;
 
 /** Decides when the backup looks for news. By itself it does so only while the app is in front. */
 export class BackupScheduler {
@@ -109,10 +111,9 @@ export class BackupScheduler {
       return;
     }
     this.#cancelRetry();
-    const retryAtMs =
-      outcome instanceof SyncDeferred || (outcome instanceof SyncFailed && outcome.willRetry)
-        ? outcome.nextRetryAtMs
-        : null;
+    const isPutOff = outcome instanceof SyncDeferred || (outcome instanceof SyncFailed && outcome.willRetry);
+    const isSuspended = outcome instanceof SyncSuspended;
+    const retryAtMs = isSuspended ? this.#clock.now() + suspendedMs : isPutOff ? outcome.nextRetryAtMs : null;
     if (retryAtMs !== null) {
       const wait = Math.max(retryAtMs - this.#clock.now(), shortestRetryMs);
       this.#cancelRetry = startTimer(wait, () => this.#runByItself('retry', { ignoresGap: true }));

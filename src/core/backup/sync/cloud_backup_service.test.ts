@@ -10,7 +10,7 @@ import { WalletAlreadyHere, WalletRecreationBlocked } from '../restore/wallet_re
 import { SeedOutbox } from '../seeds/seed_outbox';
 import { CloudStoreException } from '../transport/cloud_store_exception';
 import { ProfileGuardedBackupStore } from '../transport/profile_guarded_backup_store';
-import { SyncFailed, SyncPaused, SyncPublished, SyncUpToDate } from './sync_outcome';
+import { SyncFailed, SyncPaused, SyncPublished, SyncSuspended, SyncUpToDate } from './sync_outcome';
 import { FakeCloudAccount } from './testing/fake_cloud_account';
 import { MemoryCollector } from './testing/memory_collector';
 import { type BackupPhone, newBackupPhone } from './testing/new_backup_phone';
@@ -205,7 +205,8 @@ test('a change of profile ends a sync that hangs, and no decoy sees the backup',
   two.profile.isDecoyLoaded = true;
   changing.value = true;
   await two.service.idle();
-  expect(await sync).toMatchObject({ kind: 'offline' });
+  expect(await sync).toEqual(new SyncSuspended());
+  expect(await two.app.states.read()).toMatchObject({ consecutiveFailures: 0, lastErrorText: null });
   expect((await two.service.status()).enabled).toBe(false);
   expect((await two.service.verify()).ok).toBe(false);
   expect(await two.service.eraseRemote()).toBe(0);

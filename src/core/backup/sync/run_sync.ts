@@ -40,6 +40,7 @@ export async function runSync(
   try {
     return await attemptSync(tools, trigger, reading);
   } catch (error) {
-    return recordFailure(error, { ...tools, nowMs: clock.now() });
+    // A change of profile takes the account away. That is no trouble to tell the owner about, once he is back.
+    return decoyLoaded() ? new SyncSuspended() : recordFailure(error, { ...tools, nowMs: clock.now() });
   }
 }

@@ -82,6 +82,15 @@ test('switched off, it remembers itself, the account with its history, and what 
 });
 
 test.each([
+  ['lost', () => files.delete(path)],
+  ['damaged', () => files.writeText(path, '{"kind":"tw-backup-sync-state","state":{"devicePse')],
+])('a backup whose file is %s goes on', async (_, harm) => {
+  await newStore().update(() => full);
+  await harm();
+  expect(await newStore().read()).toEqual(full);
+});
+
+test.each([
   ['a damaged file', () => 'dev_1', '{"kind":"tw-backup-sync-state","state":{"devicePse'],
   ['a wrong type', () => 'dev_1', { ...full.toJson(), lastAttemptAtMs: 'yesterday' }],
   [

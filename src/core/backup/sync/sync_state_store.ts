@@ -4,16 +4,22 @@ import { Turns } from '#/toolkit/turns';
 import { LocalStateFile } from '../folder/local_state_file';
 import { CloudBackupSyncState } from './cloud_backup_sync_state';
 
-/** Keeps the sync state of this device. One change after the other; reads don't wait for them. */
+/**
+ * Keeps the sync state of this device. One change after the other; reads don't wait for them. It lies on the disk twice: without
+ * it the backup would be off, and nobody would know.
+ */
 export class SyncStateStore {
-  readonly #file: LocalStateFile;
+  readonly #copies: readonly LocalStateFile[];
   readonly #newPseudonym: () => string;
   readonly #turns = new Turns();
   #state: CloudBackupSyncState | null = null;
 
   /** `folder` is the backup's. */
   constructor(files: FileSystem, folder: string, newPseudonym: () => string) {
-    this.#file = new LocalStateFile(files, `${folder}/state/sync_state.json`, 'tw-backup-sync-state');
+    const path = `${folder}/state/sync_state.json`;
+    this.#copies = [path, `${path}.copy`].map(
+      (path) => new LocalStateFile(files, path, 'tw-backup-sync-state'),
+    );
     this.#newPseudonym = newPseudonym;
   }
 
@@ -25,7 +31,10 @@ export class SyncStateStore {
   update(change: (state: CloudBackupSyncState) => CloudBackupSyncState): Promise<CloudBackupSyncState> {
     return this.#turns.take(async () => {
       const next = change(await this.#load());
-      await this.#file.write({ state: next.toJson() });
+      // The one that is read comes last: a disk that takes the first and no more has changed nothing.
+      for (const file of this.#copies.toReversed()) {
+        await file.write({ state: next.toJson() });
+      }
       this.#state = next;
       return next;
     });
@@ -41,9 +50,18 @@ export class SyncStateStore {
 
   async #load(): Promise<CloudBackupSyncState> {
     this.#state ??=
-      stateIn((await this.#file.read()).state) ??
-      new CloudBackupSyncState({ devicePseudonym: this.#newPseudonym() });
+      (await this.#read()) ?? new CloudBackupSyncState({ devicePseudonym: this.#newPseudonym() });
     return this.#state;
+  }
+
+  async #read(): Promise<CloudBackupSyncState | null> {
+    for (const file of this.#copies) {
+      const state = stateIn((await file.read()).state);
+      if (state) {
+        return state;
+      }
+    }
+    return null;
   }
 }
 

@@ -4,6 +4,8 @@ import { sameAddress } from '../../address/same_address';
 import type { CoinType } from '../../coins/coin_type';
 import { EngineBusyException, WalletClosedException } from '../../error/exceptions';
 import type { ProfileId } from '../../profile/profile_id';
+import { swapPayoutAddressOf } from '../../registry/swap_payout_address_of';
+import type { WalletRecord } from '../../registry/wallet_record';
 import { answerWithin } from '../../wallet/engine/answer_within';
 import type { LifecycleWallet, WalletLocation, WalletRestore } from '../../wallet/lifecycle_wallet';
 import { keepPhraseTwice } from '../../wallet_files/phrase_file';
@@ -29,6 +31,9 @@ interface UnseenWallet {
   readonly profileId: ProfileId;
 }
 
+/** Null: some chains know them only once the wallet was opened with a node. */
+export type NewAddresses = Pick<WalletRecord, 'receiveAddress' | 'swapPayoutAddress'>;
+
 type UnseenRestore = UnseenWallet & Required<WalletRestore> & Pick<BackedUpWallet, 'expectedAddress'>;
 
 /**
@@ -43,11 +48,15 @@ export class UnseenWallets {
     this.#parts = parts;
   }
 
-  /** Gives the address. Null: some chains know it only once the wallet was opened with a node. */
-  create(wallet: UnseenWallet): Promise<string | null> {
+  create(wallet: UnseenWallet): Promise<NewAddresses> {
     return this.#make(wallet, async (newWallet) => {
       await this.#whenFree(newWallet, () => newWallet.generate());
-      return this.#addressOrNull(newWallet);
+      const receiveAddress = await this.#addressOrNull(() => newWallet.getAddress());
+      const payoutAddress = await this.#addressOrNull(() => swapPayoutAddressOf(newWallet));
+      return {
+        receiveAddress,
+        swapPayoutAddress: payoutAddress === receiveAddress ? null : payoutAddress,
+      };
     });
   }
 
@@ -144,9 +153,9 @@ export class UnseenWallets {
     }
   }
 
-  async #addressOrNull(wallet: LifecycleWallet): Promise<string | null> {
+  async #addressOrNull(read: () => Promise<string>): Promise<string | null> {
     try {
-      return (await wallet.getAddress()) || null;
+      return (await read()) || null;
     } catch (error) {
       this.#parts.logFailure('the address of a new wallet is not known yet', error);
       return null;

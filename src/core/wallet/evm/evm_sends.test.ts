@@ -152,6 +152,76 @@ test.each([
   expect(await activityOf(wallet)).toHaveLength(mayBeThere ? 2 : 1);
 });
 
+test('what one machine refuses and another one has is sent, though a third hears of it later', async () => {
+  const { chain, mine, node, walletWith } = await startEthereumWorld();
+  const wallet = await walletWith({ wei: oneEther });
+  const payment = await payEther(wallet);
+  node.methods[send] = (params) => {
+    void chain.call(send, String(params));
+    throw new RpcError(-32000, 'txpool is full');
+  };
+  node.methods.eth_getTransactionByHash = () => {
+    delete node.methods.eth_getTransactionByHash;
+    return null;
+  };
+  expect(await outcomeOf(payment)).toBe('sent');
+  await mine(wallet);
+  expect(await receivedOn(chain)).toBe(payment.amount);
+});
+
+test.each([
+  ['waits', 0],
+  ['was mined', 1],
+])('what all machines refuse and deny is not paid again when it %s all the same', async (_, blocks) => {
+  const { chain, mine, node, walletAt, walletWith } = await startEthereumWorld();
+  const sender = await walletWith({ wei: oneEther });
+  const payment = await payEther(sender);
+  let taken = '';
+  node.methods[send] = (params) => {
+    taken = String(params);
+    throw new RpcError(-32000, 'txpool is full');
+  };
+  expect(await outcomeOf(payment)).toBe('refused');
+  delete node.methods[send];
+  await sender.close();
+  await chain.call(send, taken);
+  await chain.mine(blocks);
+  const first = walletAt();
+  await first.open();
+  const arrived = new ArrivedPaymentException(payment.id);
+  await expect(payEther(first)).rejects.toEqual(arrived);
+  expect(await activityOf(first)).toMatchObject([{ amount: -payment.amount, confirmations: blocks }, {}]);
+  await first.close();
+  const wallet = walletAt();
+  await wallet.open();
+  await wallet.startSync();
+  await mine(wallet);
+  await expect(payEther(wallet)).rejects.toEqual(arrived); // Nobody may have read it before.
+  await (await payEther(wallet)).commit(); // People may want to pay twice.
+  await mine(wallet);
+  expect(await receivedOn(chain)).toBe(2n * payment.amount);
+});
+
+test.each([
+  ['the same bytes', true],
+  ['another signature', false],
+])('a refused payment that then leaves as %s stops nobody who pays the same again', async (_, isSame) => {
+  const { chain, mine, node, walletWith } = await startEthereumWorld();
+  const wallet = await walletWith({ wei: oneEther });
+  const refused = await payEther(wallet);
+  node.methods[send] = () => {
+    throw new RpcError(-32000, 'txpool is full');
+  };
+  expect(await outcomeOf(refused)).toBe('refused');
+  delete node.methods[send];
+  const amount = refused.amount + (isSame ? 0n : 1n);
+  await (await payEther(wallet, amount)).commit();
+  await mine(wallet);
+  await (await payEther(wallet)).commit();
+  await mine(wallet);
+  expect(await receivedOn(chain)).toBe(amount + refused.amount);
+});
+
 test('a node that can not be asked for the payment before is not taken for one that has never seen it', async () => {
   const { chain, mine, node, walletWith } = await startEthereumWorld();
   const wallet = await walletWith({ wei: oneEther });
@@ -440,6 +510,18 @@ test('a payment whose number another device has used ends, and one that the netw
   await chain.call('anvil_dropTransaction', forgotten.id);
   await mine(wallet);
   expect((await activityOf(wallet))[0]).toMatchObject({ amount: -forgotten.amount, confirmations: 0 });
+});
+
+test('whoever orders again when another device has just used the number does not read that it arrived', async () => {
+  const { chain, clock, node, ours, theirs, wallet } = await startRivals();
+  await wallet.pauseSync();
+  await sendInDoubt(ours, node, { status: 503 });
+  await theirs.commit();
+  await chain.mine();
+  clock.advance(3_600_000);
+  expect((await payEther(wallet).catch((error) => error)).constructor).toBe(RepeatedPaymentException);
+  await chain.mine(12);
+  await (await payEther(wallet)).commit();
 });
 
 test('a payment whose number another device has used also ends at a node that knows only the present', async () => {

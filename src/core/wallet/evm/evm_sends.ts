@@ -17,6 +17,7 @@ import { isJsonObject } from '../../utils/json_object';
 import { AppLogger } from '../../utils/logger';
 import { feeWentUp } from '../fee_went_up';
 import { mayHaveArrived } from '../may_have_arrived';
+import { isHeldSoon } from '../payments/is_held_soon';
 import { newPayment, type PaymentFile, type StoredPayment } from '../payments/payment_file';
 import { isSameOrder, type PaymentNews, type PaymentWish, payeeIn } from '../payments/payment_under_way';
 import { PaymentsUnderWay } from '../payments/payments_under_way';
@@ -91,7 +92,10 @@ export class EvmSends {
       handOver: (payment, isAgain) => this.#handOver(payment, isAgain),
       newsOf: (payments) => this.#newsOf(payments),
       excludesRivals: true,
-      isHeld: (payment) => this.#isHeld(payment),
+      isHeld: async (payment) => {
+        const holder = await this.#holderOf(payment);
+        return holder === 'other' ? null : holder === 'own';
+      },
       readAt: tip,
       onNews: onSent,
     });
@@ -106,6 +110,7 @@ export class EvmSends {
     wish: PaymentWish,
     stage: (replaced: ReplacedTransaction | null) => Promise<StagedEvmTransaction>,
   ): Promise<EvmPendingTransaction> {
+    await this.#takeBack(wish.order);
     const earlier = await this.payments.admit(wish.order);
     const outbid = await this.#tooCheap();
     const replaced = outbid && { ...feesIn(outbid.raw), nonce: BigInt(outbid.limit) };
@@ -136,9 +141,9 @@ export class EvmSends {
       await this.#ensureBlocksTake(staged);
       requireSigningSession(access, staged.isCurrent); // After all that can take long.
       const row = spending && { ...spending, assetId: spending.asset.id, feeAtomic };
-      await this.payments.send(
-        newPayment({ txId: hash, ...wish, sentAt, raw: signed.raw, limit: Number(nonce), row }),
-      );
+      const limit = Number(nonce);
+      const payment = newPayment({ txId: hash, ...wish, sentAt, raw: signed.raw, limit, row });
+      await this.payments.send(payment);
       const isSame = (rival: StoredPayment) => isSameOrder(rival.order, wish.order);
       await Promise.all(rivals.map((rival) => this.payments.giveUp(rival, isSame(rival) ? hash : undefined)));
       return hash;
@@ -158,11 +163,34 @@ export class EvmSends {
     return { isSuccess };
   }
 
+  /** Some machine can have what the others refused and didn't know. Once they all know it, it counts as one in doubt. */
+  async #takeBack(order: string): Promise<void> {
+    const { access, file, onSent } = this.#parts;
+    const isDoubtful = (one: StoredPayment) =>
+      one.isRefused && one.isUnclear && isSameOrder(one.order, order);
+    for (const payment of this.payments.all.filter(isDoubtful)) {
+      const holder = await this.#holderOf(payment).catch(async (error) => {
+        if (error instanceof NetworkException && (await access.leaveNode())) {
+          return this.#holderOf(payment);
+        }
+        throw error;
+      });
+      if (holder === 'own' && file.records().get(payment.txId) === payment) {
+        file.records().set(payment.txId, { ...payment, fate: 'open', isRefused: undefined });
+        await file
+          .save()
+          .catch((error) => AppLogger.w(`Ethereum: ${payment.txId} not written down: ${error}`));
+        onSent();
+      }
+    }
+  }
+
   /** The same payment, when nobody had it and its number is used now: most likely by itself. */
   #givenUpTooEarly({ order }: PaymentWish, nonce = 0n): StoredPayment | undefined {
     return this.payments.all.find(
       (one) =>
         one.fate === 'failed' &&
+        !one.isRefused &&
         one.landedAt === null &&
         BigInt(one.limit) < nonce &&
         !this.#displaced.has(one.txId) &&
@@ -244,7 +272,7 @@ export class EvmSends {
         throw nodeFailure('Broadcast failed', error);
       }
       const refusal = error instanceof EvmRpcException ? error.message : null;
-      const isHeld = refusal === null ? null : await networkHolds(rpc, txId, refusal);
+      const isHeld = refusal === null ? null : await networkHolds(rpc, txId, refusal, isAgain);
       if (isHeld === null || (isAgain && numberUsed.test(refusal ?? ''))) {
         const reason = refusal ?? transportSummary(error);
         throw new BroadcastUncertainException(`No answer to the Ethereum send ${txId}: ${reason}`);
@@ -298,8 +326,9 @@ export class EvmSends {
    */
   async #newsWithoutReceipt(payment: StoredPayment, tip: number): Promise<PaymentNews<StoredPayment>> {
     const { access, clock, findInHistory } = this.#parts;
-    const { fate, limit, txId } = payment;
-    const isOver = (one: StoredPayment) => one.limit === limit && one.txId !== txId && one.landedAt !== null;
+    const { fate, limit, replacedBy, txId } = payment;
+    const isOver = (one: StoredPayment) =>
+      one.limit === limit && one.txId !== txId && (one.landedAt !== null || one.txId === replacedBy);
     if (fate === 'failed' && this.payments.all.some(isOver)) {
       this.#displaced.add(txId);
       return { fate: 'open' };
@@ -358,7 +387,12 @@ async function receiptOf(rpc: EvmRpc, hash: string) {
 }
 
 /** Whether the network has a transaction that the node refuses. Null: nobody knows. */
-async function networkHolds(rpc: EvmRpc, hash: string, refusal: string): Promise<boolean | null> {
+async function networkHolds(
+  rpc: EvmRpc,
+  hash: string,
+  refusal: string,
+  isAgain: boolean,
+): Promise<boolean | null> {
   if (heldAlready.test(refusal)) {
     return true;
   }
@@ -366,7 +400,8 @@ async function networkHolds(rpc: EvmRpc, hash: string, refusal: string): Promise
     return null;
   }
   try {
-    const isKnown = (await rpc.call('eth_getTransactionByHash', [hash])) !== null;
+    const isHeld = async () => (await rpc.call('eth_getTransactionByHash', [hash])) !== null;
+    const isKnown = await (isAgain ? isHeld() : isHeldSoon(isHeld));
     return isKnown || !saysNothing.test(refusal) ? isKnown : null;
   } catch (error) {
     AppLogger.w(`Ethereum: could not look up ${hash} after "${refusal}": ${error}`);

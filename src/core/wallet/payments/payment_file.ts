@@ -121,6 +121,7 @@ function paymentFromJson(json: unknown): StoredPayment {
     fate: record.nameOrNull('fate', recordedFates) ?? 'open',
     landedAt: record.integerOrNull('landedAt'),
     isUnclear: record.flag('isUnclear'),
+    isRefused: record.flagOrNull('isRefused') ?? undefined,
     replacedBy: record.textOrNull('replacedBy') ?? undefined,
     arrivedAs: record.textOrNull('arrivedAs') ?? undefined,
     raw: record.text('raw'),

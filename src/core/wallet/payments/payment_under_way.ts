@@ -52,6 +52,8 @@ export interface PaymentUnderWay {
   readonly landedAt: number | null;
   /** Whoever sent it was not told how it ended. */
   readonly isUnclear: boolean;
+  /** It counts as failed because nodes refused it. Some machine can have it all the same, and no row shows it until then. */
+  readonly isRefused?: boolean;
   /** The one by which its sender pays the same in its place. */
   readonly replacedBy?: string;
   /** The transaction by which another device paid the same in its place, where a block has that one. */

@@ -4,6 +4,7 @@ import { FakeFileSystem } from '#/platform/files/fake_file_system';
 import { AssetBalance } from '../../assets/asset_balance';
 import { nativeAsset } from '../../assets/native_asset';
 import { CoinType } from '../../coins/coin_type';
+import { NetworkException } from '../../error/exceptions';
 import { SendBlockedException } from '../../error/send_blocked';
 import {
   ArrivedPaymentException,
@@ -104,12 +105,12 @@ test('what can not be written down does not leave', async () => {
   expect(payments.all).toEqual([]);
 });
 
-test('what was refused leaves no trace, unless the disk still has it and sends it again at the next opening', async () => {
+test('what was refused shows nowhere, unless the disk still has it and sends it again at the next opening', async () => {
   const chain = startChain();
   const payments = await chain.open();
   chain.trouble = refused;
-  await expect(payments.send(payment('a'))).rejects.toBe(refused);
-  expect(payments.all).toEqual([]);
+  await expect(payments.send(payment('a', wishFor('swap 1').order))).rejects.toBe(refused);
+  expect([rowsOf(payments), totalOf(payments), payments.whatBecameOf('swap 1')]).toEqual([[], 5_000n, null]);
   let writes = 0;
   chain.files.fail = (operation) => {
     writes += operation === 'writeText' ? 1 : 0;
@@ -119,6 +120,63 @@ test('what was refused leaves no trace, unless the disk still has it and sends i
     expect.objectContaining({ constructor: BroadcastUncertainException, txId: 'b' }),
   );
   expect(rowsOf(payments)).toMatchObject([{ txId: 'b' }]);
+});
+
+test('what was refused and arrives all the same is not paid again, also when the wallet was closed in between', async () => {
+  const chain = startChain();
+  const first = await chain.open();
+  chain.trouble = refused;
+  await expect(first.send(payment('a'))).rejects.toBe(refused);
+  await first.close();
+  chain.trouble = null;
+  const payments = await chain.open();
+  expect(await payments.admit(orderTo(payee))).toBeNull();
+  expect(chain.taken).toEqual(['bytes of a']); // Nobody sends it again.
+  chain.say('a', 'landed', 5);
+  await expect(payments.admit(orderTo(payee))).rejects.toEqual(new ArrivedPaymentException('a'));
+  expect(rowsOf(payments)).toMatchObject([{ txId: 'a', purpose: null }]);
+  expect(await payments.admit(orderTo(payee))).toBeNull();
+});
+
+test('a refused payment is forgotten once it can not arrive, and stops nobody who has paid the same since', async () => {
+  const chain = startChain();
+  const payments = await chain.open();
+  chain.trouble = refused;
+  await expect(payments.send(payment('a'))).rejects.toBe(refused);
+  chain.trouble = null;
+  await payments.send(payment('b'));
+  expect(await payments.admit(orderTo(payee))).toBeNull();
+  chain.say('a', 'void');
+  await payments.follow();
+  expect(payments.all).toMatchObject([{ txId: 'b' }]);
+});
+
+test('a refused payment that is tried again out of reach, and arrives all the same, is not paid again', async () => {
+  const chain = startChain();
+  const payments = await chain.open();
+  for (const trouble of [
+    refused,
+    new NetworkException('offline'),
+    new OutdatedTransactionException('used'),
+  ]) {
+    chain.trouble = trouble;
+    await expect(payments.send(payment('a'))).rejects.toBe(trouble);
+  }
+  chain.say('a', 'landed', 5);
+  await expect(payments.admit(orderTo(payee))).rejects.toEqual(new ArrivedPaymentException('a'));
+});
+
+test('whoever pays for something at the third try, and then once more, is stopped once', async () => {
+  const chain = startChain();
+  const payments = await chain.open();
+  const { order } = wishFor('swap 1');
+  chain.trouble = refused;
+  await payments.send(payment('a', order)).catch(() => {});
+  await payments.send(payment('b', order)).catch(() => {});
+  chain.trouble = null;
+  await payments.send(payment('c', order));
+  await expect(payments.admit(order)).rejects.toEqual(new ArrivedPaymentException('c'));
+  expect(await payments.admit(order)).toBeNull();
 });
 
 test.each<[string, string]>([

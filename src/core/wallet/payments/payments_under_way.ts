@@ -12,6 +12,7 @@ import {
   BroadcastUncertainException,
   OutdatedTransactionException,
   RepeatedPaymentException,
+  TransactionException,
 } from '../../error/transaction_errors';
 import { AppLogger } from '../../utils/logger';
 import { confirmationThresholdFor } from '../confirmation_threshold';
@@ -63,9 +64,10 @@ export interface PaymentChain<Payment extends PaymentUnderWay> {
   readonly newsOf: (payments: readonly Payment[]) => Promise<readonly PaymentNews<Payment>[]>;
   /**
    * Whether the network has a payment that is in no block. One that it doesn't have after its time is given up, and the next
-   * one excludes it. Left out: the chain itself ends what is late.
+   * one excludes it. Null: another one stands in its place, and the chain is about to tell what became of it. Left out: the
+   * chain itself ends what is late.
    */
-  readonly isHeld?: (payment: Payment) => Promise<boolean>;
+  readonly isHeld?: (payment: Payment) => Promise<boolean | null>;
   /** For so long after its signature, no node is believed that a payment can't arrive any more. */
   readonly shortestLifeMsOf?: (payment: Payment) => number;
   /**
@@ -136,7 +138,7 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
     if (this.#chain.book.isClosed()) {
       return { kind: 'leaving', txId: '' }; // Nobody can tell.
     }
-    const payments = this.all.filter(({ order }) => keyIn(order) === paysFor);
+    const payments = this.all.filter(({ isRefused, order }) => !isRefused && keyIn(order) === paysFor);
     const payment = payments.findLast((one) => !this.#hasFailed(one)) ?? payments.at(-1);
     if (!payment) {
       return null;
@@ -285,11 +287,13 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
       }
       throw new RepeatedPaymentException(`${open.txId} may still arrive`);
     }
-    const arrived = doubtful.findLast(({ txId }) => !this.#notesOf(txId).isTold);
-    if (arrived) {
+    // Several can have been tried before one arrived.
+    const arrived = doubtful.map((one) => this.#replacementOf(one) ?? one.txId);
+    const news = arrived.findLast((txId) => !this.#notesOf(txId).isTold);
+    if (news !== undefined) {
       // The disk doesn't learn of it: an app that ends now has told nobody.
-      this.#notesOf(arrived.txId).isTold = true;
-      throw new ArrivedPaymentException(this.#replacementOf(arrived) ?? arrived.txId);
+      this.#notesOf(news).isTold = true;
+      throw new ArrivedPaymentException(news);
     }
     return null;
   }
@@ -329,6 +333,7 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
     const { order, txId } = payment;
     // Two can have been built at once, before either left.
     this.#ensureNoneInDoubt(order, txId);
+    const earlier = this.#recordOf(txId) ?? null;
     const refusal = await this.#record(txId, payment);
     if (refusal !== null) {
       if (book.isClosed()) {
@@ -345,14 +350,23 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
       const isKept = await handOver(payment, false);
       this.#notePush(txId, isKept);
       this.#change(txId, { isUnclear: !isKept });
+      for (const refused of this.all.filter((one) => one.isRefused && isSameOrder(one.order, order))) {
+        this.#change(refused.txId, { isUnclear: false, replacedBy: txId });
+      }
       void this.#save(); // Nobody waits for it: a kill before they read "Sent!" has to leave a doubt.
       return txId;
     } catch (error) {
       if (error instanceof BroadcastUncertainException) {
         throw new BroadcastUncertainException(error.message, txId);
       }
-      // What stays on the disk is sent again at the next opening.
-      if (!book.isClosed() && (await this.#record(txId, null)) === null) {
+      const canArrive =
+        order !== '' &&
+        error instanceof TransactionException &&
+        !(error instanceof OutdatedTransactionException);
+      // The same bytes can have got somewhere at an earlier try, of which this one tells nothing.
+      const rest = canArrive ? { ...payment, fate: 'failed' as const, isRefused: true } : earlier;
+      // What stays on the disk as it was is sent again at the next opening.
+      if (!book.isClosed() && (await this.#record(txId, rest)) === null) {
         throw error;
       }
       throw new BroadcastUncertainException(`${txId} may still leave: ${error}`, txId);
@@ -435,7 +449,7 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
       notes.toldIn = question;
       const fate = this.#believed(payment, told.fate);
       const isGivenUp = this.#isGivenUp(payment);
-      if (isGivenUp && (fate === 'open' || fate === 'void')) {
+      if (isGivenUp && (fate === 'open' || (fate === 'void' && !payment.isRefused))) {
         continue;
       }
       notes.fate = fate;
@@ -452,7 +466,16 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
       const sentAt = comesLate ? clock.now() : payment.sentAt;
       // Whoever read that it failed may order it again.
       const isUnclear = payment.isUnclear || isGivenUp;
-      const current = { ...payment, landedAt: null, arrivedAs: undefined, ...told, fate, sentAt, isUnclear };
+      const current = {
+        ...payment,
+        landedAt: null,
+        arrivedAs: undefined,
+        isRefused: undefined,
+        ...told,
+        fate,
+        sentAt,
+        isUnclear,
+      };
       book.records().set(txId, current);
       isNoted &&= Object.entries(told).every(
         ([name, value]) => name === 'fate' || equals(value, payment[name as keyof Payment]),
@@ -493,24 +516,24 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
     const isThere = await isHeld?.(payment).catch((error) =>
       this.#log(`${payment.txId} not found: ${error}`),
     );
-    notes.isKept = isThere ?? notes.isKept;
+    notes.isKept = isThere === undefined ? notes.isKept : isThere === true;
     notes.missedAt = isThere === false ? (notes.missedAt ?? clock.elapsed()) : null;
     return notes.missedAt !== null && clock.elapsed() - notes.missedAt >= missedMs;
   }
 
-  /** It was given up, and can arrive all the same: some machines of the network may still have it. */
-  #isGivenUp({ fate, landedAt }: Payment): boolean {
-    return this.#chain.isHeld !== undefined && fate === 'failed' && landedAt === null;
+  /** It was refused or given up, and can arrive all the same: some machines of the network may have it. */
+  #isGivenUp({ fate, isRefused, landedAt }: Payment): boolean {
+    return (isRefused || this.#chain.isHeld !== undefined) && fate === 'failed' && landedAt === null;
   }
 
   /** It can't arrive any more. Only who waits for it reads that there, all others in the activity. */
   #end(payment: Payment): void {
     const records = this.#chain.book.records();
-    const { isUnclear, order, txId } = payment;
+    const { isRefused, isUnclear, order, txId } = payment;
     const notes = this.#notesOf(txId);
     this.#questions += 1;
     notes.toldIn = this.#questions; // Answers that are still on their way know nothing of it.
-    if (isUnclear && (order === '' || notes.isAwaited)) {
+    if (isRefused || (isUnclear && (order === '' || notes.isAwaited))) {
       records.delete(txId);
     } else {
       const sentAt = this.#chain.clock.now(); // Its row stays for a week from now.
@@ -544,8 +567,8 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
     const { book, coin, readAt = () => 0 } = this.#chain;
     const { fate, landedAt } = payment;
     const native = nativeAsset(coin);
-    if (this.#replacementOf(payment) !== null) {
-      return null; // The one that took its place has a row.
+    if (payment.isRefused || this.#replacementOf(payment) !== null) {
+      return null; // Its sender knows, or the one that took its place has a row.
     }
     const confirmations = landedAt === null ? 0 : Math.max(readAt() - landedAt + 1, 1);
     const row = book.rowOf(payment)?.copyWith({ confirmations }) ?? null;

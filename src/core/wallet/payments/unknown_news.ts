@@ -5,5 +5,6 @@ const weekMs = 7 * 86_400_000;
 /** Of a payment that nobody can tell about. After a week its sender has looked for themselves. */
 export function unknownNews({ arrivedAs, fate, landedAt, sentAt }: PaymentUnderWay, now: number) {
   const isForgotten = fate === 'open' && now - sentAt >= weekMs;
-  return { fate: isForgotten ? 'void' : fate, landedAt, arrivedAs } as const;
+  const known = landedAt === null ? 'open' : fate;
+  return { fate: isForgotten ? 'void' : known, landedAt, arrivedAs } as const;
 }

@@ -326,8 +326,35 @@ test('a node that refuses what it has taken makes nobody pay twice', async () =>
   const wallet = await walletWith({ sun });
   const payment = await payTrx(wallet);
   node.faults = { [send]: { lie: { code: 'TAPOS_ERROR', message: '4f4b' } } };
+  const pending = '/wallet/gettransactionfrompending';
+  node.methods[pending] = () => {
+    delete node.methods[pending]; // The next machine hears of it a little later.
+    return {};
+  };
   await expect(payment.commit()).resolves.toBe(payment.id);
   await mine([wallet]);
+  expect(await chain.balanceOf(stranger)).toBe(oneTrx);
+  const other = await payTrx(wallet);
+  node.faults = { ...node.faults, [pending]: { status: 504 } };
+  await expect(other.commit()).rejects.toBeInstanceOf(BroadcastUncertainException);
+});
+
+test('what all machines refuse and deny is not paid again when it lands all the same', async () => {
+  const { chain, mine, node, walletWith } = await startTronWorld();
+  const wallet = await walletWith({ sun });
+  node.faults = { [send]: { lie: { code: 'TAPOS_ERROR', message: '4f4b' } } };
+  const lookups = ['/wallet/gettransactionfrompending', '/wallet/gettransactionbyid'];
+  for (const lookup of lookups) {
+    node.methods[lookup] = () => ({});
+  }
+  const payment = await payTrx(wallet);
+  await expect(payment.commit()).rejects.toThrow('The TRON network refused the transfer');
+  node.faults = {};
+  for (const lookup of lookups) {
+    delete node.methods[lookup];
+  }
+  await mine([wallet]);
+  await expect(payTrx(wallet)).rejects.toEqual(new ArrivedPaymentException(payment.id));
   expect(await chain.balanceOf(stranger)).toBe(oneTrx);
 });
 

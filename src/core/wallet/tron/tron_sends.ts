@@ -1,3 +1,4 @@
+import { HttpFailure } from '#/platform/http/http_client';
 import { Turns } from '#/toolkit/turns';
 import { CoinType } from '../../coins/coin_type';
 import { AppException, NetworkException } from '../../error/exceptions';
@@ -12,6 +13,7 @@ import { jsonMember } from '../../utils/json_member';
 import { AppLogger } from '../../utils/logger';
 import { feeWentUp } from '../fee_went_up';
 import { mayHaveArrived } from '../may_have_arrived';
+import { isHeldSoon } from '../payments/is_held_soon';
 import { newPayment, type PaymentFile, type StoredPayment } from '../payments/payment_file';
 import { isSameOrder, type PaymentNews, type PaymentWish } from '../payments/payment_under_way';
 import { PaymentsUnderWay } from '../payments/payments_under_way';
@@ -92,7 +94,7 @@ export class TronSends {
       coin: CoinType.tron,
       clock,
       book: file,
-      handOver: (payment) => this.#handOver(payment),
+      handOver: (payment, isAgain) => this.#handOver(payment, isAgain),
       newsOf: (payments) => this.#newsOf(payments),
       endsAll: true,
       // Pages give some of theirs a minute only.
@@ -158,7 +160,7 @@ export class TronSends {
     }
   }
 
-  async #handOver({ raw, txId }: StoredPayment): Promise<boolean> {
+  async #handOver({ raw, txId }: StoredPayment, isAgain: boolean): Promise<boolean> {
     const { access } = this.#parts;
     if (raw === '') {
       return false; // A web page sends it, or doesn't.
@@ -186,7 +188,8 @@ export class TronSends {
       if (result === true || code === 'DUP_TRANSACTION_ERROR') {
         return true;
       }
-      if (await holds(await access.rpc(), txId)) {
+      const isHeld = async () => holds(await access.rpc(), txId);
+      if (await (isAgain ? isHeld() : isHeldSoon(isHeld))) {
         AppLogger.w(`TRON: ${txId} is with the network, though the node refused it (${code})`);
         return true;
       }
@@ -288,7 +291,10 @@ export class TronSends {
   }
 }
 
-/** Whether the node knows a transaction that it has just refused. Whoever takes its word alone pays twice. */
+/**
+ * Whether the node knows a transaction that it has just refused. Whoever takes its word alone pays twice. Throws a
+ * `BroadcastUncertainException` without an answer.
+ */
 async function holds(rpc: TronRpc, txId: string): Promise<boolean> {
   for (const method of ['gettransactionfrompending', 'gettransactionbyid']) {
     try {
@@ -296,6 +302,11 @@ async function holds(rpc: TronRpc, txId: string): Promise<boolean> {
         return true;
       }
     } catch (error) {
+      if (error instanceof HttpFailure && (error.status ?? 500) >= 500) {
+        throw new BroadcastUncertainException(
+          `Nobody knows whether the refusal of ${txId} is true: ${error}`,
+        );
+      }
       AppLogger.i(`TRON: ${method} tells nothing of ${txId} after a refusal: ${error}`);
     }
   }

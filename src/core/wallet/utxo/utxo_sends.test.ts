@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import type { Break } from '../../../../practice/bitcoin/electrum_server';
+import { RpcError } from '../../../../practice/servers/json_rpc';
 import { NetworkException, WalletClosedException } from '../../error/exceptions';
 import {
   ArrivedPaymentException,
@@ -83,6 +84,42 @@ test.each(chainNames)('%s: what never left or was refused can be paid again', as
   world.server.refusal = null;
   expect(await Promise.all([payment.commit(), payment.commit()])).toEqual([payment.id, payment.id]);
   expect(world.server.requests.filter((method) => method === broadcast)).toHaveLength(2);
+});
+
+test.each(chainNames)('%s: what a server refuses and passes on all the same is paid once', async (name) => {
+  const { chain, server, strangersAddress, walletWith } = await startChainWorld(name);
+  const wallet = await walletWith(50_000n, 50_000n);
+  const take = server.methods[broadcast];
+  server.methods[broadcast] = (params) => {
+    take?.(params);
+    throw new RpcError(1, 'the transaction was rejected by network rules');
+  };
+  const payee = await strangersAddress();
+  const payment = await buildPayment(wallet, payee, 20_000n);
+  expect(await payment.commit()).toBe(payment.id);
+  expect(chain.paymentsTo(payee)).toHaveLength(1);
+  const other = await buildPayment(wallet, await strangersAddress(), 20_000n);
+  server.breaks = { method: 'blockchain.transaction.get', when: 'asked' };
+  await expect(other.commit()).rejects.toThrow(BroadcastUncertainException);
+});
+
+test.each(chainNames)('%s: what was refused and arrives all the same is not paid again', async (name) => {
+  const { chain, server, strangersAddress, walletWith } = await startChainWorld(name);
+  const wallet = await walletWith(50_000n, 50_000n);
+  let raw = '';
+  const take = server.methods[broadcast];
+  server.methods[broadcast] = (params) => {
+    raw = String(params);
+    throw new RpcError(1, 'the transaction was rejected by network rules');
+  };
+  const payee = await strangersAddress();
+  const payment = await buildPayment(wallet, payee, 20_000n);
+  await expect(payment.commit()).rejects.toBeInstanceOf(TransactionException);
+  Object.assign(server.methods, { [broadcast]: take });
+  chain.submit(raw);
+  await wallet.syncNow();
+  await expect(buildPayment(wallet, payee, 20_000n)).rejects.toEqual(new ArrivedPaymentException(payment.id));
+  expect(chain.paymentsTo(payee)).toHaveLength(1);
 });
 
 test('what a full disk keeps from leaving costs nothing', async () => {

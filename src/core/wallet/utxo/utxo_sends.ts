@@ -2,7 +2,10 @@ import type { DeviceClock } from '#/platform/clock/device_clock';
 import { nativeAsset } from '../../assets/native_asset';
 import { WalletClosedException } from '../../error/exceptions';
 import { OutdatedTransactionException } from '../../error/transaction_errors';
-import { ElectrumUnreachableException } from '../../network/electrum/electrum_exceptions';
+import {
+  ElectrumRpcException,
+  ElectrumUnreachableException,
+} from '../../network/electrum/electrum_exceptions';
 import { AppLogger } from '../../utils/logger';
 import { PaymentsUnderWay } from '../payments/payments_under_way';
 import { WalletTransfer } from '../wallet_transfer';
@@ -94,11 +97,31 @@ async function handOver(
     return true;
   } catch (error) {
     if (error instanceof BroadcastRefusedException) {
+      const isHeld = await holds(server, txId).catch((trouble) => {
+        throw sendErrors.uncertain(txId, trouble);
+      });
+      if (isHeld) {
+        AppLogger.w(`${coin.displayName}: ${txId} is with the network, though the server refused it`);
+        return true;
+      }
       throw sendErrors.refused(error.message);
     }
     const hasStayed = !mayHaveLeft || error instanceof ElectrumUnreachableException;
     throw hasStayed ? sendErrors.notSent(error) : sendErrors.uncertain(txId, error);
   } finally {
     server.close();
+  }
+}
+
+/** Whether a server has a payment that it has just refused. Whoever takes its word alone pays twice. */
+async function holds(server: UtxoServer, txId: string): Promise<boolean> {
+  try {
+    await server.transactions([txId]);
+    return true;
+  } catch (error) {
+    if (error instanceof ElectrumRpcException) {
+      return false;
+    }
+    throw error;
   }
 }

@@ -22,15 +22,19 @@ export function utxoStateToJson(state: UtxoState): JsonObject {
     transactions: Object.fromEntries(state.transactions),
     blockTimes: Object.fromEntries(state.blockTimes),
     firstSeen: Object.fromEntries(state.firstSeen),
-    pending: mapToJson(pendingSends, ({ fate, isUnclear, missedAt, order, raw, sentAt, until }) => ({
-      raw,
-      sent: Math.trunc(sentAt / 1_000),
-      ...(missedAt !== null && { missed: Math.trunc(missedAt / 1_000) }),
-      order,
-      ...(until !== undefined && { until }),
-      ...(!isUnclear && { told: true }),
-      ...(fate !== 'open' && { fate }),
-    })),
+    pending: mapToJson(
+      pendingSends,
+      ({ fate, isRefused, isUnclear, missedAt, order, raw, sentAt, until }) => ({
+        raw,
+        sent: Math.trunc(sentAt / 1_000),
+        ...(missedAt !== null && { missed: Math.trunc(missedAt / 1_000) }),
+        order,
+        ...(until !== undefined && { until }),
+        ...(!isUnclear && { told: true }),
+        ...(isRefused && { refused: true }),
+        ...(fate !== 'open' && { fate }),
+      }),
+    ),
     tip: state.tipHeight,
   };
 }
@@ -85,6 +89,7 @@ export function utxoStateFromJson(json: JsonObject, coinName: string): UtxoState
       missedAt: missed === null ? null : missed * 1_000,
       order: order ?? '', // Earlier versions had none.
       isUnclear: order !== null && pending.flagOrNull('told') !== true,
+      isRefused: pending.flagOrNull('refused') ?? undefined,
       fate: pending.nameOrNull('fate', recordedFates) ?? 'open',
       landedAt: null,
     });

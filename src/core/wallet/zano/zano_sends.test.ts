@@ -11,6 +11,7 @@ import {
   ArrivedPaymentException,
   BroadcastUncertainException,
   OutdatedTransactionException,
+  PendingTransactionException,
   RepeatedPaymentException,
   TransactionException,
   TransferRejectedException,
@@ -139,6 +140,11 @@ test('a record that was damaged holds nothing up', async () => {
 
 test.each([
   ['refuses', { replies: { send_transaction: refusal } }, TransferRejectedException],
+  [
+    'refuses, as its coins are spent',
+    { replies: { send_transaction: { result: { outcome: 'refused', reason: 'key image is spent' } } } },
+    PendingTransactionException,
+  ],
   ['is out of reach', { isOffline: true }, NetworkException],
 ])(
   'what a node that %s did not take has cost nothing, and can be ordered again',

@@ -15,7 +15,6 @@ import {
   BroadcastUncertainException,
   OutdatedTransactionException,
   RepeatedPaymentException,
-  TransferRejectedException,
 } from '../../error/transaction_errors';
 import type { JsonObject } from '../../utils/json_object';
 import { AppLogger } from '../../utils/logger';
@@ -28,6 +27,7 @@ import {
   type PaymentTerms,
 } from '../payments/payment_under_way';
 import { PaymentsUnderWay } from '../payments/payments_under_way';
+import { refusalOf } from '../payments/refusal_of';
 import type { TransfersPage } from '../wallet_capabilities';
 import { describePayment } from './describe_payment';
 import { engineLimits } from './engine_limits';
@@ -219,7 +219,7 @@ export class ZanoSends {
         if (await this.#isKnown(txId)) {
           return true; // Nodes also refuse what they have already.
         }
-        throw new TransferRejectedException(`The Zano network refused ${txId}: ${reason}`);
+        throw refusalOf(`The Zano network refused ${txId}: ${reason}`);
       default:
         throw new BroadcastUncertainException(`The engine said neither yes nor no to ${txId}`);
     }

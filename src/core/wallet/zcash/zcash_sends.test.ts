@@ -9,6 +9,7 @@ import {
   BroadcastUncertainException,
   InsufficientFundsException,
   OutdatedTransactionException,
+  PendingTransactionException,
   RepeatedPaymentException,
   TransactionException,
   TransferRejectedException,
@@ -180,6 +181,17 @@ test.each([
   expect(await payment.commit()).toBe(txid);
   expect(engine.valuesOf('sign')).toHaveLength(1);
   expect(new Set(engine.valuesOf('broadcast').map(String)).size).toBe(1);
+});
+
+test.each([
+  ['tx-expiring-soon', OutdatedTransactionException],
+  ['a note of it is spent already', PendingTransactionException],
+  ['txn-mempool-conflict', PendingTransactionException],
+])('what is refused with "%s" is not offered for another tap', async (reason, type) => {
+  const { engine, stage } = await openWallet();
+  const payment = await stage();
+  engine.answers.broadcast = { outcome: 'refused', reason };
+  await expect(payment.commit()).rejects.toThrow(type);
 });
 
 test('a plan that fails keeps no notes, and tells why', async () => {

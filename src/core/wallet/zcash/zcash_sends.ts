@@ -10,13 +10,13 @@ import {
   InsufficientFundsException,
   OutdatedTransactionException,
   TransactionException,
-  TransferRejectedException,
 } from '../../error/transaction_errors';
 import { nodeHost } from '../../nodes/node_host';
 import { AppLogger } from '../../utils/logger';
 import { newPayment, type PaymentFile, type StoredPayment } from '../payments/payment_file';
 import type { PaymentNews, PaymentWish } from '../payments/payment_under_way';
 import { PaymentsUnderWay } from '../payments/payments_under_way';
+import { refusalOf } from '../payments/refusal_of';
 import type { PoolMigrationStepResult } from '../pool_migration';
 import type { PassLoop } from '../sync/pass_loop';
 import { planPayment, poolBalance, poolMasks } from './plan_payment';
@@ -237,10 +237,7 @@ export class ZcashSends {
     } catch (error) {
       if (error instanceof ZcashBroadcastRejected) {
         await releaseLocksIfNothingPending(session);
-        const Refusal = /expir/i.test(error.message)
-          ? OutdatedTransactionException
-          : TransferRejectedException;
-        throw new Refusal(`The network rejected the transaction: ${error.message}`);
+        throw rejectionOf(error.message);
       }
       if (error instanceof BroadcastUncertainException) {
         await record();
@@ -265,6 +262,15 @@ export class ZcashSends {
       return { fate: scanned - limit >= finalDepth ? 'void' : 'open' };
     });
   }
+}
+
+/** The same bytes are of no use any more once they have expired, or another device has spent their notes. */
+function rejectionOf(reason: string): TransactionException {
+  const message = `The network rejected the transaction: ${reason}`;
+  if (/expir/i.test(reason)) {
+    return new OutdatedTransactionException(message);
+  }
+  return refusalOf(message);
 }
 
 async function sweepTarget(session: ZcashSession, mask: number): Promise<bigint> {

@@ -1,12 +1,12 @@
 import { bytesToHex } from '@noble/hashes/utils.js';
 import { BrowserUrl } from '#/core/browser/browser_url';
-import type { WebViewState } from '#/platform/web_views/web_views';
+import type { WebViewState, WebWindow } from '#/platform/web_views/web_views';
 import { Value } from '#/toolkit/value';
 import { KeptWebView } from './kept_web_view';
 
 interface TabFields extends WebViewState {
   readonly id: string;
-  /** Where the tab began. */
+  /** Where the tab began; empty for a window that a page has opened. */
   readonly initialUrl: string;
   /** The tab whose page has opened it. */
   readonly openerId: string | null;
@@ -16,6 +16,14 @@ interface TabFields extends WebViewState {
 }
 
 export class BrowserTab extends Value<TabFields> {
+  /** For a window of this tab's page. Its scripts are the same, and know this tab's token. */
+  openWindow({ url, site }: Pick<WebWindow, 'url' | 'site'>): BrowserTab {
+    const { id, bridgeToken } = this;
+    // What this page may fill never stands under the name of the one to which it leads.
+    const tab = BrowserTab.open(site ?? url, id);
+    return tab.copyWith({ initialUrl: '', bridgeToken });
+  }
+
   static open(url: string, openerId: string | null = null): BrowserTab {
     return new BrowserTab({
       id: crypto.randomUUID(),

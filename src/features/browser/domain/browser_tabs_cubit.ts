@@ -38,7 +38,7 @@ export class BrowserTabsCubit extends Cubit<BrowserTabsState> implements Profile
     if (!url) {
       return null;
     }
-    const { tabs, activeId } = this.state;
+    const { tabs } = this.state;
     const began = openerId === null ? tabs.find((tab) => tab.initialUrl === url) : undefined;
     const same = tabs.find((tab) => tab.url === url) ?? began;
     if (same) {
@@ -49,19 +49,26 @@ export class BrowserTabsCubit extends Cubit<BrowserTabsState> implements Profile
       this.activate(same.id);
       return same.id;
     }
+    const tab = BrowserTab.open(url, openerId);
+    this.add(tab);
+    return tab.id;
+  }
+
+  /** A new one, which shows at once. */
+  add(tab: BrowserTab): void {
+    const { openerId } = tab;
+    const { tabs, activeId } = this.state;
     const others = tabs.filter(({ id }) => id !== activeId);
     // One window after the other, a page would else push out what people have opened themselves.
     const sibling = openerId === null ? undefined : others.find((tab) => tab.openerId === openerId);
     const oldest = sibling ?? others[0] ?? tabs[0];
     const closed = tabs.length >= mostTabs ? oldest : undefined;
-    const tab = BrowserTab.open(url, openerId);
     this.emit(
       new BrowserTabsState({ tabs: [...tabs.filter((other) => other !== closed), tab], activeId: tab.id }),
     );
     if (closed) {
       release(closed);
     }
-    return tab.id;
   }
 
   activate(id: string): void {

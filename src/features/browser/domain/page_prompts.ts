@@ -11,6 +11,7 @@ export interface PagePrompter {
   openExternally(tabId: string, url: string): void;
   /** `isAwaited`: people have asked for the address themselves. Else they hear of it only after a touch on the page. */
   tellNotOpened(tabId: string, isAwaited: boolean): void;
+  tellFilesTooLarge(tabId: string): void;
 }
 
 /**

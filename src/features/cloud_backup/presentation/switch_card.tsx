@@ -39,7 +39,9 @@ export function SwitchCard({ state, provider, now, onToggled }: SwitchCardProps)
       )}
       {work && (
         <BackupLines leading={<ProgressCircle size={24} thickness={3} />} viewKey="cloud_backup_busy">
-          <p className={styles.work}>{busyText(state)}</p>
+          <p className={styles.work} role="status">
+            {busyText(state)}
+          </p>
           <StepNote text={CloudBackupMessages.keepOpen} tone="dim" />
         </BackupLines>
       )}

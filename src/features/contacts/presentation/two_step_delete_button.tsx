@@ -32,7 +32,7 @@ export function TwoStepDeleteButton({ label, onConfirmed }: TwoStepDeleteButtonP
   }, [isArmed]);
   const armedAt = useRef(0);
   const confirm = () => {
-    if (performance.now() - armedAt.current < pressTimes.unread) {
+    if (performance.now() - armedAt.current < pressTimes.slowReaction) {
       return; // Still the first tap, of a hand that shakes.
     }
     setIsArmed(false);

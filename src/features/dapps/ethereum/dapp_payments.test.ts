@@ -3,6 +3,7 @@ import { Asset } from '#/core/assets/asset';
 import { erc20BalanceOfCallData, erc20TransferCallData } from '#/core/wallet/accounts/erc20_call_data';
 import { oneEther, startEthereumWorld, usdt } from '#/core/wallet/evm/testing/ethereum_world';
 import { activityOf } from '#/core/wallet/testing/token_wallet_parts';
+import { RpcError } from '../../../../practice/servers/json_rpc';
 import { newEthBridge } from '../testing/eth_bridge';
 import { EthTransactionApproval } from './eth_requests';
 
@@ -69,6 +70,7 @@ test('who lets a page spend tokens reads it beside what they have, also of those
   const holdings = world.asked.map(({ requester }) => requester.holdings);
   expect(holdings[0]?.get(usdt.id)).toBe(10_000_000n);
   expect(holdings[1]?.get(`ethereum:${garden}`)).toBe(500n);
+  expect(world.asked[1]).toMatchObject({ transaction: { intent: { token: null, decimals: 18 } } });
 });
 
 test('people read amounts by the decimals of the contract, whatever a restored backup says', async () => {
@@ -121,17 +123,26 @@ const tokens = (units: bigint, to = usdt.contract) => ({
 /** Contracts don't read what follows. */
 const padded = (order: ReturnType<typeof tokens>) => ({ ...order, data: `${order.data}00` });
 const allowance = { ...tokens(100n), data: tokens(100n).data.replace(/^0x.{8}/, '0x095ea7b3') };
+const allowanceFor = (spender: string) => ({
+  ...allowance,
+  data: allowance.data.replace(payee.slice(2).toLowerCase(), spender.slice(2)),
+});
+/** A trade that gives back at least so much until then. */
+const trade = (...numbers: readonly number[]) => ({
+  value: '0x0',
+  data: `0xb6b55f25${numbers.map((number) => number.toString(16).padStart(64, '0')).join('')}`,
+});
 
 test.each([
   {
     what: 'coins or tokens',
     orders: [{}, { value: '0x68' }, { value: '0xc8' }, tokens(100n), tokens(101n), tokens(200n)],
-    repeated: [false, true, false, false, true, false],
+    repeated: [false, true, true, false, true, true],
   },
   {
-    what: 'two of a collection, and what takes the place of the earlier one',
+    what: 'two of a collection, and an allowance that can be used up by now',
     orders: [tokens(100n, payee), tokens(101n, payee), padded(tokens(101n, payee)), allowance, allowance],
-    repeated: [false, false, true, false, false],
+    repeated: [false, false, true, false, true],
   },
   {
     what: 'tokens with a little ether beside them',
@@ -142,6 +153,38 @@ test.each([
     what: 'orders with numbers of their own',
     orders: ['0xb6b55f2501', '0xb6b55f2502'].map((data) => ({ value: '0x3e8', data })),
     repeated: [false, true],
+  },
+  {
+    what: 'another payee of the same site',
+    orders: [{}, { to: `0x${'72'.repeat(20)}` }],
+    repeated: [false, true],
+  },
+  {
+    what: 'an allowance in place of a payment, and the other way round',
+    orders: [
+      tokens(100n),
+      allowance,
+      { ...allowance, data: allowance.data.replace(/64$/, 'ff') },
+      tokens(255n),
+    ],
+    repeated: [false, true, true, true],
+  },
+  {
+    what: 'an allowance for somebody else, but for "Permit2", which waits for a signature',
+    orders: ['0x000000000022d473030f116ddee9f6b43ac78ba3', payee, payee, usdt.contract ?? ''].map((spender) =>
+      allowanceFor(spender.toLowerCase()),
+    ),
+    repeated: [false, false, true, true],
+  },
+  {
+    what: 'a trade at a new price',
+    orders: [
+      trade(5_000_000, 7, 1_790_000_000),
+      trade(4_900_000, 7, 1_790_000_600),
+      trade(4_900_000, 8, 1_790_000_600),
+      trade(9_900_000, 7, 1_790_000_600),
+    ],
+    repeated: [false, true, false, false],
   },
 ])(
   'who pays again reads that they have approved about the same before: $what',
@@ -157,6 +200,127 @@ test.each([
     expect(isRepeated).toEqual(repeated);
   },
 );
+
+const addresses = (...names: readonly string[]) => names.map((name) => ({ name, type: 'address' }));
+const numbers = (...names: readonly string[]) => names.map((name) => ({ name, type: 'uint256' }));
+const permitted = { token: usdt.contract, amount: 100 };
+
+test.each([
+  [
+    'TransferWithAuthorization',
+    [...addresses('to'), ...numbers('value', 'nonce')],
+    { to: payee, value: 100 },
+  ],
+  [
+    'PermitTransferFrom',
+    [{ name: 'permitted', type: 'TokenPermissions' }, ...addresses('spender'), ...numbers('nonce')],
+    { permitted, spender: payee },
+  ],
+  ['Permit', [...addresses('spender'), ...numbers('value', 'nonce')], { spender: payee, value: 100 }],
+  [
+    'Withdraw',
+    [...addresses('destination'), ...numbers('amount', 'nonce')],
+    { destination: payee, amount: 100 },
+  ],
+])(
+  'who pays again by a signature reads that they have approved about the same: %s',
+  async (type, members, message) => {
+    const { from, page, world } = await startShop();
+    for (const nonce of [1_790_000_000_000, 1_790_000_600_000]) {
+      const data = {
+        types: {
+          EIP712Domain: addresses('verifyingContract'),
+          TokenPermissions: [...addresses('token'), ...numbers('amount')],
+          [type]: members,
+        },
+        primaryType: type,
+        domain: { verifyingContract: usdt.contract },
+        message: { ...message, nonce },
+      };
+      expect(await page.request('eth_signTypedData_v4', [from, data])).toMatchObject({
+        result: expect.any(String),
+      });
+    }
+    expect(world.asked).toMatchObject([false, true].map((isRepeated) => ({ subject: { isRepeated } })));
+  },
+);
+
+const sale = [
+  'Order',
+  [...addresses('sellToken'), ...numbers('sellAmount')],
+  { sellToken: usdt.contract, sellAmount: 100 },
+] as const;
+
+test.each([
+  ['its own market', payee, false, ...sale],
+  ['another market', usdt.contract, true, ...sale],
+  [
+    'somebody else',
+    usdt.contract,
+    true,
+    'Permit',
+    [...addresses('spender'), ...numbers('value')],
+    { spender: payee, value: 100 },
+  ],
+] as const)(
+  'who has allowed something reads it again before they sign as much for %s',
+  async (_, verifyingContract, isRepeated, type, members, message) => {
+    const { from, mine, page, pay, wallet, world } = await startShop();
+    await pay(allowance);
+    await mine(wallet);
+    const data = {
+      types: { EIP712Domain: addresses('verifyingContract'), [type]: members },
+      primaryType: type,
+      domain: { verifyingContract },
+      message,
+    };
+    await page.request('eth_signTypedData_v4', [from, data]);
+    expect(world.asked[1]).toMatchObject({ subject: { isRepeated } });
+  },
+);
+
+test('what is still leaving is approved already, and what was refused is not', async () => {
+  const { from, node, pay, world } = await startShop();
+  const pays = 'https://pay.shop.example';
+  await world.permissions.grant(pays, from.toLowerCase(), ['eth_accounts']);
+  const other = await world.pages.open(pays);
+  const sign = () =>
+    other.request('eth_signTypedData_v4', [
+      from,
+      {
+        types: {
+          EIP712Domain: addresses('verifyingContract'),
+          TransferWithAuthorization: [...addresses('to'), ...numbers('value')],
+        },
+        primaryType: 'TransferWithAuthorization',
+        domain: { verifyingContract: usdt.contract },
+        message: { to: from, value: 100 },
+      },
+    ]);
+  world.answer = async (asked) => 'transaction' in asked;
+  node.methods[send] = () => {
+    throw new RpcError(-32000, 'exceeds block gas limit');
+  };
+  await pay(tokens(100n));
+  await sign();
+  delete node.methods[send];
+  let signing: Promise<unknown> | undefined;
+  world.answer = async (asked) => {
+    const isPayment = 'transaction' in asked;
+    if (isPayment) {
+      setTimeout(() => {
+        signing = sign();
+      });
+    }
+    return isPayment;
+  };
+  await pay(tokens(100n));
+  await signing;
+  const repeated = [false, false, false, true].map((isRepeated) => ({ isRepeated }));
+  expect(
+    world.asked.map((asked) => ('transaction' in asked ? asked.transaction : Reflect.get(asked, 'subject'))),
+  ).toMatchObject(repeated);
+});
 
 test('a payment whose answer is lost gives its hash, and the same is not paid twice', async () => {
   const { mine, node, pay, received, wallet, world } = await startShop();
@@ -216,19 +380,24 @@ test('what the wallet can not pay is said before anybody is asked', async () => 
 /** Calls whom the first 20 bytes name with all that follows, as the programs of smart accounts do for their owner. */
 const forwarder = '0x60143603601460003760006000601436036000600060003560601c5af100';
 
-test('whoever has a program in the account is told that a call of it can take everything', async () => {
-  const { chain, from, mine, pay, wallet, world } = await startShop();
+test('whoever has a program in the account is told that a call of it can take everything, and a signed hash', async () => {
+  const { chain, from, mine, page, pay, wallet, world } = await startShop();
+  const sign = (bytes: number) => page.request('personal_sign', [`0x${'ab'.repeat(bytes)}`, from]);
   const program = `0x${'70'.repeat(20)}`;
   await chain.call('anvil_setCode', program, forwarder);
   const data = `${usdt.contract}${erc20TransferCallData(10_000_000n, payee).slice(2)}`;
   const order = { to: from, value: '0x0', gas: '0x30d40', data };
   expect(await pay(order)).toMatchObject({ result: expect.any(String) });
   await mine(wallet);
+  await sign(32);
   await chain.call('anvil_setCode', from, `0xef0100${program.slice(2)}`);
+  await sign(32);
+  await sign(31);
   expect(await pay({ ...order, data: `${data}00` })).toMatchObject({ result: expect.any(String) });
   await mine(wallet);
   expect(world.asked).toMatchObject([
     { transaction: { callsOwnProgram: false } },
+    ...[false, true, false].map((mayOrderAccount) => ({ subject: { mayOrderAccount } })),
     { transaction: { callsOwnProgram: true, intent: { kind: 'contractCall', value: 0n } } },
   ]);
   const balance = { to: usdt.contract, data: erc20BalanceOfCallData(payee) };

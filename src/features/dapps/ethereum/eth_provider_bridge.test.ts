@@ -181,6 +181,36 @@ test('typed data is shown as it is signed, in both versions', async () => {
   expect(asked).toMatchObject([{ subject }, { subject }]);
 });
 
+test.each([
+  ['a collectible', '2', null, { amount: 1n, number: 77n }],
+  ['a token that the order calls one', '0x2', 18, { amount: 77n }],
+  ['any that its buyer names', '4', null, { unlimited: true }],
+  ['one of a kind of which there are many', '3', null, { amount: 1n, number: 77n }],
+])('a market order gives away what its contract makes of it: %s', async (_, itemType, decimals, order) => {
+  const { asked, page, wallet } = await openShop();
+  wallet.tokens.set(stranger, { isToken: true, name: null, symbol: null, decimals });
+  const members = (text: string) =>
+    text.split(', ').map((member) => {
+      const [type, name] = member.split(' ');
+      return { name, type };
+    });
+  const data = {
+    types: {
+      EIP712Domain: members('uint256 chainId, address verifyingContract'),
+      OrderComponents: members('address offerer, Item[] offer'),
+      Item: members('uint8 itemType, address token, uint256 identifierOrCriteria, uint256 startAmount'),
+    },
+    primaryType: 'OrderComponents',
+    domain: { chainId: 1, verifyingContract: own },
+    message: {
+      offerer: own,
+      offer: [{ itemType, token: stranger, identifierOrCriteria: '77', startAmount: '1' }],
+    },
+  };
+  expect(await page.request('eth_signTypedData_v4', [own, data])).toEqual({ result: 'signed 32 bytes' });
+  expect(asked).toMatchObject([{ subject: { orders: [{ contract: stranger, ...order }], isUnseen: false } }]);
+});
+
 test('who signed a message can be asked', async () => {
   const signer = privateKeyToAccount(`0x${'7'.repeat(64)}`);
   const signature = await signer.signMessage({ message: 'Hello' });

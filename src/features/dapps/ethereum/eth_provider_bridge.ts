@@ -9,8 +9,10 @@ import { erc20AllowanceCallData, erc20BalanceOfCallData } from '#/core/wallet/ac
 import { erc20ContractOf } from '#/core/wallet/evm/erc20_asset_id';
 import type { WalletBase } from '#/core/wallet/lifecycle_wallet';
 import { DappMessages } from '#/l10n/dapp_messages';
-import { ApprovedPayments } from '../frame/approved_payments';
+import { withTimeLimit } from '#/toolkit/timers';
+import { ApprovedPayments, otherOrder, type PageOrder, paymentOrder } from '../frame/approved_payments';
 import { askWallet } from '../frame/ask_wallet';
+import { callText } from '../frame/call_text';
 import type { DappCaller } from '../frame/dapp_caller';
 import { EthRpcError } from '../frame/eth_rpc_error';
 import type { EthRpcRequest } from '../frame/eth_rpc_request';
@@ -18,7 +20,8 @@ import { ProviderBridge, type ProviderBridgeParts } from '../frame/provider_brid
 import { DappTokenRequest } from '../frame/provider_requests';
 import type { ProviderServices } from '../frame/provider_services';
 import { sendForPage } from '../frame/send_for_page';
-import { tokenPaymentOf } from '../tokens/may_name_collectible';
+import { tokenAmountText } from '../tokens/may_name_collectible';
+import { isAllowanceKeeper } from '../tokens/token_call_of';
 import { mainIntentOf, type TokenApproval } from '../tokens/token_intent';
 import { withEarlierAllowance } from '../tokens/with_earlier_allowance';
 import { withTrueDecimals } from '../tokens/with_true_decimals';
@@ -26,13 +29,19 @@ import { answerWithoutWallet } from './answer_without_wallet';
 import { decodeEthCalldata, type EthTxIntent } from './decode_eth_calldata';
 import type { EthCall, EthDappWallet } from './eth_dapp_wallet';
 import { ethNodeErrorOf } from './eth_node_error_of';
-import { type EthPrompter, EthSignApproval, EthTransactionApproval } from './eth_requests';
+import {
+  type EthPrompter,
+  EthSignApproval,
+  EthTransactionApproval,
+  type StructuredData,
+} from './eth_requests';
 import { historyRowFor } from './history_row_for';
 import { lengthOfJson } from './length_of_json';
 import { readDappTransaction } from './read_dapp_transaction';
 import { readPersonalMessage } from './read_personal_message';
 import { readTypedData } from './read_typed_data';
 import { readWatchedToken } from './read_watched_token';
+import { withTruePieces } from './with_true_pieces';
 
 /** What the wallet's node answers to any page. */
 const nodeMethods = new Set([
@@ -54,6 +63,10 @@ const nodeMethods = new Set([
   'eth_sendRawTransaction',
   'web3_clientVersion',
 ]);
+
+const mostPayments = 20;
+const hashLength = 32;
+const longestReadMs = 3_000;
 
 interface EthBridgeParts extends ProviderBridgeParts, ProviderServices {
   /** Those that the wallet knows. */
@@ -153,7 +166,8 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
         return this.#sendTransaction(call, request);
       case 'personal_sign': {
         const { bytes, subject } = readPersonalMessage(request, call);
-        await this.#askToSign(call, subject);
+        const mayOrderAccount = bytes.length === hashLength && (await mayHaveProgram(call));
+        await this.#askToSign(call, { ...subject, mayOrderAccount });
         return askWallet(call, (wallet) => wallet.signPersonalMessage(bytes));
       }
       case 'eth_signTypedData_v3':
@@ -161,8 +175,24 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
         // Before the work: a page can send megabytes again and again.
         this.requireScreen(call);
         const { digest, subject } = readTypedData(request, call.address, this.#parts.tokens());
-        const orders = subject.orders.map((order) => withTrueDecimals(call.wallet, order));
-        await this.#askToSign(call, { ...subject, orders: await Promise.all(orders) });
+        const reading = this.requesterFor(
+          call,
+          subject.orders.map(({ assetId }) => assetId),
+        );
+        // Those that the wallet knows come first, and a page can add thousands of others.
+        const orders = await Promise.all(
+          subject.orders.map(async (order, place) =>
+            order.token || place < mostPayments
+              ? withTruePieces(await withTrueDecimals(call.wallet, order))
+              : order,
+          ),
+        );
+        const market = subject.summary.verifyingContract?.toLowerCase();
+        const payments = orders.slice(0, mostPayments).map((order) => orderIn(order, call, { market }));
+        const pageOrders = orders.length > 0 ? payments : [unreadOrder(subject, call)];
+        const isRepeated = this.#approved.hasLike(pageOrders);
+        await this.#askToSign(call, { ...subject, orders, isRepeated }, await reading);
+        this.#approved.addAll(pageOrders);
         return askWallet(call, (wallet) => wallet.signDigest(digest));
       }
       case 'wallet_watchAsset': {
@@ -178,12 +208,11 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
     }
   }
 
-  async #askToSign(call: EthCall, subject: EthSignApproval['subject']): Promise<void> {
-    const orders = subject.kind === 'typedData' ? subject.orders : [];
-    const requester = await this.requesterFor(
-      call,
-      orders.map(({ assetId }) => assetId),
-    );
+  async #askToSign(
+    call: EthCall,
+    subject: EthSignApproval['subject'],
+    requester = call.requester,
+  ): Promise<void> {
     await this.ask(call, new EthSignApproval(requester, subject), (prompter, request) =>
       prompter.askToSign(request),
     );
@@ -196,7 +225,7 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
     this.requireScreen(call);
     const known = decodeEthCalldata(data, to, tokens(), value, call.address);
     const asked = await withTrueDecimals(call.wallet, known);
-    const order = orderIn(asked, data, call.address);
+    const orders = [orderIn(asked, call, { data })];
     const row = historyRowFor(asked);
     const intent = await withEarlierAllowance(asked, (approval) => earlierAllowance(call, approval));
     const callsOwnProgram = data !== '0x' && to.toLowerCase() === call.address && (await hasProgram(call));
@@ -236,17 +265,23 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
           intent,
           data,
           callsOwnProgram,
-          isRepeated: this.#approved.has(order),
+          isRepeated: this.#approved.hasLike(orders),
         }),
         (prompter, approval) => prompter.askToSend(approval),
       );
-      const id = await sendForPage(payment, {
-        txId: () => staged.id,
-        errorOf: (error) => (call.isConnected() ? ethNodeErrorOf(error) : EthRpcError.walletChanged()),
-        ...this.newsFor(call, onSent),
-      });
-      this.#approved.add(order);
-      return id;
+      // At once: it can take long to leave, and another page ask for the same meanwhile.
+      const forget = this.#approved.addAll(orders);
+      try {
+        return await sendForPage(payment, {
+          txId: () => staged.id,
+          errorOf: (error) => (call.isConnected() ? ethNodeErrorOf(error) : EthRpcError.walletChanged()),
+          ...this.newsFor(call, onSent),
+        });
+      } finally {
+        if (payment.isUnsent) {
+          forget();
+        }
+      }
     } finally {
       payment.leave();
     }
@@ -275,19 +310,54 @@ async function hasProgram(call: EthCall): Promise<boolean> {
   return hasContractCode(String(code));
 }
 
-/** Tells equal ones. Empty: it takes the place of the earlier one, as an allowance does. */
-function orderIn(intent: EthTxIntent, data: string, wallet: string): string {
-  if (intent.kind === 'tokenApprove') {
-    return '';
-  }
+/** Nobody needs a node to sign, nor waits for one for long. */
+function mayHaveProgram(call: EthCall): Promise<boolean> {
+  return withTimeLimit(hasProgram(call), longestReadMs, () => true).catch(() => true);
+}
+
+interface OrderSource {
+  readonly data?: string;
+  /** Whose order people sign. */
+  readonly market?: string;
+}
+
+function orderIn(intent: EthTxIntent, call: EthCall, { data = '', market }: OrderSource = {}): PageOrder {
   if (intent.kind === 'contractCall' && intent.ofToken?.kind === 'tokenTransfer') {
-    return orderIn(intent.ofToken, data, wallet); // A little ether beside it makes no other payment.
+    return orderIn(intent.ofToken, call); // A little ether beside it makes no other payment.
   }
   if (intent.kind === 'tokenTransfer') {
-    return tokenPaymentOf(`${wallet} ${intent.contract} ${intent.to}`, intent);
+    const { contract: asset, to: payee } = intent;
+    return paymentOrder(call, { asset, payee, amount: tokenAmountText(intent) });
+  }
+  if (intent.kind === 'tokenApprove') {
+    const { adds, contract: asset, spender: payee } = intent;
+    const amount = tokenAmountText(intent);
+    if (isAllowanceKeeper(payee)) {
+      return otherOrder(''); // It gives nothing to anybody before a further signature.
+    }
+    const isSale = payee.toLowerCase() === market;
+    return paymentOrder(call, {
+      asset,
+      amount,
+      payee,
+      kind: isSale ? 'sale' : adds ? 'payment' : 'allowance',
+    });
   }
   // What is paid with a call has other data each time, such as the number of an order.
-  return `${wallet} ${intent.to} ${intent.value > 0n ? 'ETH' : data} ${intent.value}`;
+  const { to: payee, value: amount } = intent;
+  const kind = intent.kind === 'contractCall' ? 'call' : 'payment';
+  return amount > 0n
+    ? paymentOrder(call, { asset: 'ETH', payee, amount, kind })
+    : otherOrder(`${call.address} ${payee} ${callText(data)}`);
+}
+
+/** For typed data of which nobody knows whether it pays. By what names no contract people sign in, or vote. */
+function unreadOrder({ summary }: StructuredData, { address }: EthCall): PageOrder {
+  const { fields, primaryType, verifyingContract } = summary;
+  // The number of a proposal or a game is no amount.
+  const words = fields.map(([path, value]) => `${path}${/\bid$|_id$|I[dD]$/.test(path) ? '=' : ' '}${value}`);
+  const text = [address, verifyingContract, primaryType, ...words].join(' ');
+  return otherOrder(verifyingContract === null ? '' : text);
 }
 
 /** As EIP-2255 has them. */

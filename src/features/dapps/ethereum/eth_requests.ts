@@ -15,6 +15,8 @@ export interface PersonalMessage {
   readonly siwe: SiweFields | null;
   /** They would sign in to another site than the one that asks. */
   readonly siweDomainMismatch: boolean;
+  /** It can be the hash of an order, and the account may run a program that takes such a signature for its owner's word. */
+  readonly mayOrderAccount?: boolean;
 }
 
 export interface StructuredData {
@@ -23,6 +25,10 @@ export interface StructuredData {
   readonly summary: EthTypedDataSummary;
   /** Which tokens whoever gets the signature can take. */
   readonly orders: readonly TokenIntent[];
+  /** They may not be all that it gives away. */
+  readonly isUnseen?: boolean;
+  /** The person has approved about the same before. */
+  readonly isRepeated?: boolean;
 }
 
 /** A site wants something signed that isn't a transaction. */

@@ -52,6 +52,21 @@ test.each([
   expect(() => parse(typed(type, value)).digest).toThrow('typed data cannot be encoded: ');
 });
 
+test.each([
+  [137n, '137 must match the active chain 1'],
+  [1n, null],
+  [2n ** 255n + 137n, null],
+])('a contract can name its network by its salt: %s', (salt, refusal) => {
+  const domain = { chainId: 1, salt: `0X${salt.toString(16).padStart(64, '0')}` };
+  const types = { EIP712Domain: [{ name: 'salt', type: 'bytes32' }] };
+  const sign = () => parse({ ...typed('string', 'Hi', types), domain }).digest;
+  if (refusal) {
+    expect(sign).toThrow(refusal);
+  } else {
+    expect(sign()).toHaveLength(32);
+  }
+});
+
 test('who signs a domain is not shown a message', () => {
   const data = { ...typed('string', 'Free gift'), primaryType: 'EIP712Domain' };
   expect(parse(data).summary.fields).toEqual([]);

@@ -84,6 +84,11 @@ export class EthTypedData {
     }));
   }
 
+  /** Otherwise contracts of other networks take it, too. */
+  get namesChain(): boolean {
+    return this.#isInDomain('chainId');
+  }
+
   /** All that the page sent, also what isn't signed. */
   get prettyJson(): string {
     return indentedJson(this.#data);
@@ -113,13 +118,21 @@ export class EthTypedData {
   }
 
   #domainText(name: string): string | null {
-    const isDeclared = this.#types.membersOf(domainType)?.some((member) => member.name === name);
-    const text = isDeclared ? ownMember(this.#domain, name) : null;
+    const text = this.#isInDomain(name) ? ownMember(this.#domain, name) : null;
     return typeof text === 'string' ? text : null;
+  }
+
+  #isInDomain(name: string): boolean {
+    return this.#types.membersOf(domainType)?.some((member) => member.name === name) ?? false;
   }
 }
 
 function checkChain(domain: JsonObject): void {
+  // Tokens of some other chains have its number there. What is longer was made up.
+  const salt = parseQuantity(`${domain.salt}`.toLowerCase()) ?? 0n;
+  if (salt !== 0n && salt !== mainnet && salt === BigInt.asUintN(64, salt)) {
+    refuse(`Provided chainId ${salt} must match the active chain ${mainnet}`);
+  }
   if (!Object.hasOwn(domain, 'chainId')) {
     return;
   }

@@ -32,6 +32,7 @@ test.each([
   ['a text after the fields', `${opening}\n\n${fields}\n\nI owe you a house.`, false],
   ['a text in a field', `${opening}\n\n${fields}\nNonce: 1\rI owe you a house.`, false],
   ['powers for others', `${opening}\n\n${fields}\n- urn:recap:eyJhdHQiOnt9fQ`, false],
+  ["all of somebody's data", `${opening}\n\n${fields}\n- ceramic://*`, false],
   ['a text before the site', `I owe you a house://${opening}\n\n${fields}`, false],
 ])('knows whether a sign-in hides something: %s', (_, message, isOrdinary) => {
   expect(parseSiweMessage(message)).toMatchObject({ domain: 'shop.example' });

@@ -8,9 +8,9 @@ export interface SiweFields {
 const request = ' wants you to sign in with your Ethereum account:';
 const account = /^0x[0-9a-fA-F]{40}$/;
 const field = /^URI: /;
-/** Nothing that anybody could be made to say. A "recap" lets others act in their name. */
+/** Nothing that anybody could be made to say. Resources that are no pages can let others act in their name. */
 const ordinaryLine =
-  /^(?:(?:URI|Version|Chain ID|Nonce|Issued At|Expiration Time|Not Before|Request ID): \S*|Resources:|- (?!urn:recap:)\S+)?$/;
+  /^(?:(?:URI|Version|Chain ID|Nonce|Issued At|Expiration Time|Not Before|Request ID): \S*|Resources:|- (?:https?|ipfs):\/\/\S+)?$/;
 
 /** Null for an ordinary message. */
 export function parseSiweMessage(text: string): SiweFields | null {

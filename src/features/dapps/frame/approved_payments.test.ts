@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { ApprovedPayments } from './approved_payments';
+import { ApprovedPayments, otherOrder, paymentOrder } from './approved_payments';
 
 afterEach(() => {
   vi.useRealTimers();
@@ -8,9 +8,100 @@ afterEach(() => {
 test('who pays the same each month is told nothing', () => {
   vi.useFakeTimers();
   const approved = new ApprovedPayments();
-  approved.add('wallet payee 100');
+  approved.addAll([otherOrder('wallet payee 100')]);
   vi.advanceTimersByTime(3_600_000);
-  expect(approved.has('wallet payee 101')).toBe(true);
+  expect(approved.hasLike([otherOrder('wallet payee 101')])).toBe(true);
   vi.advanceTimersByTime(30 * 86_400_000);
-  expect(approved.has('wallet payee 100')).toBe(false);
+  expect(approved.hasLike([otherOrder('wallet payee 100')])).toBe(false);
+});
+
+test.each([
+  ['https://shop.example', 'payee', true],
+  ['https://pay.shop.example', 'another', true],
+  ['https://bank.example', 'payee', true],
+  ['https://bank.example', 'another', false],
+])('after a payment at a shop, the same amount at %s for %s is the same: %s', (origin, payee, isSame) => {
+  const approved = new ApprovedPayments();
+  const order = { asset: 'ETH', amount: 100n, payee: 'payee' };
+  approved.addAll([paymentOrder({ address: 'wallet', origin: 'https://www.shop.example' }, order)]);
+  const next = paymentOrder({ address: 'wallet', origin }, { ...order, amount: 105n, payee });
+  expect(approved.hasLike([next])).toBe(isSame);
+});
+
+const kinds = ['payment', 'allowance', 'sale'] as const;
+
+test.each(kinds.flatMap((first) => kinds.map((second) => [first, second] as const)))(
+  'whatever a page calls it, nobody gives the same twice without a word: %s, then %s',
+  (first, second) => {
+    const approved = new ApprovedPayments();
+    const order = (kind: typeof first, payee: string, amount: bigint) =>
+      paymentOrder(
+        { address: 'wallet', origin: 'https://shop.example' },
+        { asset: 'USDT', amount, payee, kind },
+      );
+    approved.addAll([order(first, 'one', 24_000_000n)]);
+    expect(approved.hasLike([order(second, 'other', 30_000_000n)])).toBe(true);
+  },
+);
+
+test('who takes allowances back is told nothing', () => {
+  const approved = new ApprovedPayments();
+  const order = (payee: string, amount: bigint) =>
+    paymentOrder(
+      { address: 'wallet', origin: 'https://shop.example' },
+      { asset: 'USDT', amount, payee, kind: 'allowance' },
+    );
+  for (const [payee, amount, isTold] of [
+    ['first', 0n, false],
+    ['second', 0n, false],
+    ['second', 5n, false],
+    ['second', 9n, true],
+  ] as const) {
+    expect(approved.hasLike([order(payee, amount)])).toBe(isTold);
+    approved.addAll([order(payee, amount)]);
+  }
+});
+
+test.each([
+  ['all there is', 2n ** 256n - 1n, 'keeper', false],
+  ['as much', 500n, 'keeper', true],
+  ['as much for the market itself', 500n, 'market', false],
+])('a sale after an allowance of %s', (_, amount, payee, isLike) => {
+  const approved = new ApprovedPayments();
+  const asker = { address: 'wallet', origin: 'https://shop.example' };
+  approved.addAll([paymentOrder(asker, { asset: 'WETH', amount, payee, kind: 'allowance' })]);
+  const sale = paymentOrder(asker, { asset: 'WETH', amount: 500n, payee: 'market', kind: 'sale' });
+  expect(approved.hasLike([sale])).toBe(isLike);
+});
+
+test('a page that names another amount a moment later asks for the same, too', () => {
+  vi.useFakeTimers();
+  const approved = new ApprovedPayments();
+  const order = (amount: bigint, asset = 'ETH') =>
+    paymentOrder({ address: 'wallet', origin: 'https://shop.example' }, { asset, amount, payee: 'payee' });
+  approved.addAll([order(100n)]);
+  expect([order(120n), order(120n, 'USDT')].map((next) => approved.hasLike([next]))).toEqual([true, false]);
+  vi.advanceTimersByTime(600_000);
+  expect([order(120n), order(105n)].map((next) => approved.hasLike([next]))).toEqual([false, true]);
+});
+
+const market = { address: 'wallet', origin: 'https://market.example' };
+const half = { asset: 'SOL', amount: 500n, payee: 'market' };
+
+test.each([
+  ['a trade', paymentOrder(market, { ...half, kind: 'trade' }), false],
+  ['a call with coins', paymentOrder(market, { ...half, kind: 'call' }), false],
+  ['an allowance before a trade', paymentOrder(market, { ...half, kind: 'allowance' }), false],
+  ['a call without coins', otherOrder('wallet market 500'), false],
+  ['a payment', paymentOrder(market, half), true],
+])('who wants the same all day reads that once, and again right after it: %s', (_, order, isToldEachTime) => {
+  vi.useFakeTimers();
+  const approved = new ApprovedPayments();
+  const told = [600_000, 600_000, 600_000, 1_000].map((wait) => {
+    vi.advanceTimersByTime(wait);
+    const isTold = approved.hasLike([order]);
+    approved.addAll([order]);
+    return isTold;
+  });
+  expect(told).toEqual([false, true, isToldEachTime, true]);
 });

@@ -69,8 +69,12 @@ export function providerRelay(callHandler, { token, handler, emitter }) {
       }
       return typeof message?.event === 'string' && take(message.event, message.payload);
     };
+    const { document } = window;
     // From now on the wallet tells this document of its account.
-    callHandler(handler, token).catch(() => {});
+    const greet = () => callHandler(handler, token).catch(() => {});
+    greet();
+    // A window begins with an empty one, and the next of the same site can find the provider there already.
+    window.addEventListener('DOMContentLoaded', () => document !== window.document && greet());
   };
 
   /** The page's own listeners. @param {string} complaint written when one of them throws */

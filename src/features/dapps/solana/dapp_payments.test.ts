@@ -3,9 +3,10 @@ import { AccountRole, type Address, createNoopSigner, type Instruction } from '@
 import { getTransferSolInstruction } from '@solana-program/system';
 import { expect, test, vi } from 'vitest';
 import { unusedSolanaAddress } from '#/core/address/codecs/unused_solana_address';
-import { memoProgram } from '#/core/wallet/solana/solana_programs';
+import { memoProgram, stakeProgram } from '#/core/wallet/solana/solana_programs';
 import { oneSol, startSolanaWorld } from '#/core/wallet/solana/testing/solana_world';
 import { activityOf } from '#/core/wallet/testing/token_wallet_parts';
+import { newStopwatch } from '../testing/new_stopwatch';
 import { newSolanaBridge } from '../testing/solana_bridge';
 import { solanaPageTransaction } from '../testing/solana_page_transaction';
 
@@ -93,6 +94,37 @@ test('who signs the same again for a page reads it, also after a restart, and wh
   const [source, destination] = [createNoopSigner(address), unusedSolanaAddress() as Address];
   await sign(build(oneSol / 4n, getTransferSolInstruction({ source, destination, amount: 900_000n })));
   expect(world.asked).toMatchObject([null, null, 'open', 'paid', 'open'].map((earlier) => ({ earlier })));
+});
+
+test('so does who pays as much to another payee, or with a step that does nothing', async () => {
+  const { address, chain, page, world } = await startShop();
+  const [source, payee] = [createNoopSigner(address), unusedSolanaAddress() as Address];
+  const pay = (destination: Address, amount = oneSol / 4n) =>
+    getTransferSolInstruction({ source, destination, amount });
+  const idle = { programAddress: stakeProgram as Address, data: Uint8Array.of(13, 0, 0, 0) };
+  const [another, third] = [unusedSolanaAddress(), unusedSolanaAddress()] as [Address, Address];
+  const passTime = newStopwatch();
+  for (const steps of [[pay(payee)], [pay(another)], [pay(payee), idle], [pay(third, oneSol / 8n)]]) {
+    const blockhash = chain.blockhashAt(chain.slot);
+    const transaction = base64.encode(solanaPageTransaction({ steps, feePayer: address, blockhash }));
+    await page.request('solana_signTransaction', { address, transaction });
+    chain.mine(200);
+    passTime();
+  }
+  expect(world.asked).toMatchObject([null, 'paid', 'paid', null].map((earlier) => ({ earlier })));
+});
+
+test('who pays again after a payment that the network has refused reads nothing', async () => {
+  const { chain, node, pay, world } = await startShop();
+  const error = { code: -32602, message: 'invalid transaction' };
+  node.faults = { sendTransaction: { status: 200, body: JSON.stringify({ error }) } };
+  expect(await pay()).toHaveProperty('error');
+  node.faults = {};
+  chain.mine(200);
+  expect(await pay()).toHaveProperty('result');
+  chain.mine(200);
+  await pay();
+  expect(world.asked).toMatchObject([null, null, 'paid'].map((earlier) => ({ earlier })));
 });
 
 type Shop = Awaited<ReturnType<typeof startShop>>;

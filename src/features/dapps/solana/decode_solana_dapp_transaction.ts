@@ -35,29 +35,37 @@ export function decodeSolanaDappTransaction(
   const slot = slotOf(wire, wallet);
   const accountKeys = readable(() => wire.message.accountKeys(tables));
   const keyAt = (index: number) => accountKeys[index] ?? '';
-  const effects = wire.message.instructions.flatMap(({ accountIndexes, data, programIndex }, place) =>
-    allowedEffects(
-      solanaEffectsOf(keyAt(programIndex), Array.from(accountIndexes, keyAt), data),
-      wallet,
-      `instruction ${place}`,
-    ),
+  const steps = wire.message.instructions.map(({ accountIndexes, data, programIndex }) =>
+    solanaEffectsOf(keyAt(programIndex), Array.from(accountIndexes, keyAt), data),
   );
+  const effects = steps.flat();
+  for (const [place, step] of steps.entries()) {
+    checkEffects(step, { wallet, all: effects, place: `instruction ${place}` });
+  }
   return { wire, accountKeys, slot, effects };
 }
 
-/** The effects as they are, or a refusal that tells where the first bad one is. */
-export function allowedEffects(
-  effects: readonly SolanaEffect[],
-  wallet: string,
-  place: string,
-): readonly SolanaEffect[] {
+interface CheckScope {
+  readonly wallet: string;
+  /** Of the whole transaction. */
+  readonly all: readonly SolanaEffect[];
+  readonly place: string;
+}
+
+/**
+ * Throws a refusal that tells where the first bad one is. Whoever makes a collectible hands its token over to a program: of a
+ * token that is new there is nothing to lose.
+ */
+export function checkEffects(effects: readonly SolanaEffect[], { all, place, wallet }: CheckScope): void {
+  const isOfNewToken = (effect: SolanaEffect) =>
+    effect.kind === 'setAuthority' &&
+    all.some((other) => other.kind === 'newToken' && other.mint === effect.account);
   for (const effect of effects) {
     const reason = solanaRefusalOf(effect, wallet);
-    if (reason) {
+    if (reason && !isOfNewToken(effect)) {
       throw new SolanaDappRefusal(reason, place);
     }
   }
-  return effects;
 }
 
 function slotOf(wire: SolanaWireTransaction, wallet: string): number {

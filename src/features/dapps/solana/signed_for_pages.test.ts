@@ -37,6 +37,6 @@ test.each([
 ])('the same payment is known, no matter %s', async (_, first, second, feePayer) => {
   const signed = new SignedForPages(new FakePreferences());
   await signed.add(transaction(first));
-  expect(signed.earlierOf(transaction(second, feePayer))).toEqual({ blockhash, pays: true });
-  expect(signed.earlierOf(transaction([pay(friend)]))).toBeNull();
+  expect(signed.earlierBlockhash(transaction(second, feePayer))).toBe(blockhash);
+  expect(signed.earlierBlockhash(transaction([pay(friend)]))).toBeNull();
 });

@@ -13,7 +13,6 @@ import {
   systemProgram,
 } from '#/core/wallet/solana/solana_programs';
 import { parseSolanaWireTransaction } from '#/core/wallet/solana/wire/solana_wire_transaction';
-import { ApprovedPayments } from '../frame/approved_payments';
 import { InstructionData } from './effects/instruction_data';
 
 const key = 'solana_signed_for_pages_v1';
@@ -34,7 +33,6 @@ const tokenPayees: ReadonlyMap<number, number> = new Map([
  */
 export class SignedForPages {
   readonly #preferences: AppPreferences;
-  readonly #approved = new ApprovedPayments();
 
   constructor(preferences: AppPreferences) {
     this.#preferences = preferences;
@@ -43,7 +41,6 @@ export class SignedForPages {
   /** Comes before the signature. Never fails: a full disk is no reason not to sign. */
   async add(transaction: Uint8Array): Promise<void> {
     const { blockhash, id, order } = partsOf(transaction);
-    this.#approved.add(order);
     const others = this.#entries.filter((entry) => entry.id !== id);
     const entries = [...others, { blockhash, id, order }].slice(-mostKept);
     try {
@@ -56,13 +53,16 @@ export class SignedForPages {
     }
   }
 
-  /** The last one that does the same. Null: there was none but this very one, which can't arrive twice. */
-  earlierOf(transaction: Uint8Array): EarlierSigned | null {
-    const { id, order } = partsOf(transaction);
-    const earlier = this.#entries.findLast((entry) => entry.id !== id && isSameOrder(entry.order, order));
-    return earlier
-      ? { blockhash: earlier.blockhash, pays: !order.endsWith(' 0') && this.#approved.has(order) }
-      : null;
+  /** The very same can't arrive twice. */
+  has(transaction: Uint8Array): boolean {
+    const { id } = partsOf(transaction);
+    return this.#entries.some((entry) => entry.id === id);
+  }
+
+  /** Of the last one that does the same: as long as the block that it names counts, it can arrive. Null: there was none. */
+  earlierBlockhash(transaction: Uint8Array): string | null {
+    const { order } = partsOf(transaction);
+    return this.#entries.findLast((entry) => isSameOrder(entry.order, order))?.blockhash ?? null;
   }
 
   get #entries(): readonly SignedTransaction[] {
@@ -71,13 +71,6 @@ export class SignedForPages {
       return { id, blockhash, order: order.join(' ') };
     });
   }
-}
-
-interface EarlierSigned {
-  /** Of the block that it names: as long as that counts, it can arrive. */
-  readonly blockhash: string;
-  /** It is a payment, and not long ago: people may pay the same each month. */
-  readonly pays: boolean;
 }
 
 interface SignedTransaction {

@@ -12,6 +12,8 @@ import type { WalletBase } from '#/core/wallet/lifecycle_wallet';
 import { readsAsSolanaTransaction } from '#/core/wallet/solana/wire/reads_as_solana_transaction';
 import { parseSolanaWireTransaction } from '#/core/wallet/solana/wire/solana_wire_transaction';
 import { DappMessages } from '#/l10n/dapp_messages';
+import type { Cancel } from '#/toolkit/cancel';
+import { ApprovedPayments } from '../frame/approved_payments';
 import { askWallet } from '../frame/ask_wallet';
 import type { DappCaller } from '../frame/dapp_caller';
 import { EthRpcError } from '../frame/eth_rpc_error';
@@ -27,6 +29,7 @@ import { solanaDappHistoryRow } from './solana_dapp_history_row';
 import { SolanaDappRefusal } from './solana_dapp_refusal';
 import type { SolanaCall, SolanaDappWallet } from './solana_dapp_wallet';
 import { solanaErrorOf } from './solana_error_of';
+import { solanaOrdersOf } from './solana_orders_of';
 import { bytesIn, signingParams, transactionIn, transactionsIn } from './solana_params';
 import { solanaRefusalAnswer } from './solana_refusal_answer';
 import {
@@ -60,6 +63,7 @@ interface SolanaBridgeParts extends ProviderBridgeParts {
 /** The wallet's side of what Solana's web apps ask. */
 export class SolanaProviderBridge extends ProviderBridge<SolanaDappWallet, SolanaPrompter> {
   readonly #parts: SolanaBridgeParts;
+  readonly #approved = new ApprovedPayments();
 
   constructor(parts: SolanaBridgeParts) {
     super(parts, { name: 'Solana', permission: 'solana_accounts', tellsOfDisconnect: true });
@@ -204,6 +208,7 @@ export class SolanaProviderBridge extends ProviderBridge<SolanaDappWallet, Solan
     const row = solanaDappHistoryRow(reviewed.review);
     const payment = newPayment(call.session);
     let signed = bytes;
+    let forget: Cancel = () => {};
     try {
       await payment.build(async () =>
         orderedTransaction(() => {
@@ -211,7 +216,7 @@ export class SolanaProviderBridge extends ProviderBridge<SolanaDappWallet, Solan
           return call.wallet.sendDappTransaction(row, signed);
         }),
       );
-      await this.#approve(call, [reviewed]);
+      forget = await this.#approve(call, [reviewed]);
       signed = await this.#sign(call, bytes);
       const signature = await sendForPage(payment, {
         txId: () => signatureIn(signed),
@@ -220,6 +225,9 @@ export class SolanaProviderBridge extends ProviderBridge<SolanaDappWallet, Solan
       });
       return { signature };
     } finally {
+      if (payment.isUnsent) {
+        forget();
+      }
       payment.leave();
     }
   }
@@ -230,8 +238,8 @@ export class SolanaProviderBridge extends ProviderBridge<SolanaDappWallet, Solan
     return reviewForPage(call, bytes, this.#parts.tokens());
   }
 
-  /** Resolves after a yes, while the network still takes all of them. */
-  async #approve(call: SolanaCall, reviewed: readonly ReviewedTransaction[]): Promise<void> {
+  /** Resolves after a yes, while the network still takes all of them, with the way to forget that it was given. */
+  async #approve(call: SolanaCall, reviewed: readonly ReviewedTransaction[]): Promise<Cancel> {
     const reviews = reviewed.map(({ review }) => review);
     // What there is of others stands in the review.
     const allowed = reviews.flatMap(({ approvals }) => approvals.flatMap(({ asset }) => asset?.id ?? []));
@@ -246,19 +254,21 @@ export class SolanaProviderBridge extends ProviderBridge<SolanaDappWallet, Solan
         throw new SolanaDappRefusal('expired');
       }
     }
+    return this.#approved.addAll(solanaOrdersOf(reviewed, call));
   }
 
   async #earlierFate(
     call: SolanaCall,
     reviewed: readonly ReviewedTransaction[],
   ): Promise<SolanaEarlierFate | null> {
-    const all = reviewed.flatMap(({ bytes }) => this.#parts.signed.earlierOf(bytes) ?? []);
-    for (const { blockhash } of all) {
+    const { signed } = this.#parts;
+    const others = reviewed.filter(({ bytes }) => !signed.has(bytes));
+    for (const blockhash of new Set(others.flatMap(({ bytes }) => signed.earlierBlockhash(bytes) ?? []))) {
       if (await askWallet(call, (wallet) => wallet.isBlockhashValid(blockhash), solanaErrorOf)) {
         return 'open';
       }
     }
-    return all.some(({ pays }) => pays) ? 'paid' : null;
+    return this.#approved.hasLike(solanaOrdersOf(others, call)) ? 'paid' : null;
   }
 
   async #sign(call: SolanaCall, bytes: Uint8Array): Promise<Uint8Array> {

@@ -31,6 +31,7 @@ export const sampleSpendings: Readonly<Record<string, CompanionSpending>> = {
     send: zano('25'),
     receive: { amount: '260.5', ticker: 'tdUSD', unverifiedId: null },
     counterparty: payee,
+    expires: 0,
     fee,
   },
   'swap for a worthless coin': { kind: 'swapAccept', send: zano('25'), receive: impostor },

@@ -28,6 +28,9 @@ const passesFor = new Map(
   Object.entries(lookAlikes).flatMap(([letter, others]) => [...others].map((other) => [other, letter])),
 );
 
+/** So many make another amount of the one before them. As `nameOf` writes them. */
+const thousands = /^[IO\d]{3,}/;
+
 /**
  * The ticker of a coin or token of the chain that the app knows, or its user has added, and for which people can take this one.
  * Null: there is none, or this is it. Other words may stand beside the name: five of "000 USDT" read "5 000 USDT". The wallet
@@ -44,6 +47,7 @@ export function knownNamesakeOf(
 ): string | null {
   const names = [ticker, ...ticker.split(/\s+/), fullName]
     .flatMap((name) => [name, name.replaceAll('l', 'I')].map(nameOf))
+    .flatMap((name) => [name, name.replace(thousands, '')])
     .filter((name) => name !== ''); // Some have nothing but a picture.
   const namesake = [...verifiedAssets, ...ownTokens].find(
     (known) =>

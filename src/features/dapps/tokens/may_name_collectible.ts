@@ -4,25 +4,29 @@ import { isEffectivelyUnlimitedAllowance } from './is_effectively_unlimited_allo
 /** Nobody takes more units for next to nothing. */
 const smallNumber = 10n ** 12n;
 
+/** Of a payment or an allowance. */
+export interface TokenAmount {
+  readonly amount: bigint;
+  readonly number?: bigint | null;
+  /** Null for a token that the wallet doesn't know. */
+  readonly token: Asset | null;
+  /** What the contract of such a one says. Null: it has none. */
+  readonly decimals?: number | null;
+}
+
 /**
- * Collectibles leave by the same calls as other tokens: "7 units" may be the seventh of them, and worth a house. Others, such
- * as names, have numbers so large that nobody has as many units of anything. A page can have the wallet know them as tokens.
+ * Collectibles leave by the same calls as other tokens: "7 units" may be the seventh of them, and worth a house. Their contracts
+ * have no decimals. Where nobody can tell, the number does: others, such as names, have some so large that nobody has as many
+ * units of anything. A page can have the wallet know them as tokens.
  */
-export function mayNameCollectible(amount: bigint, token: Asset | null): boolean {
+export function mayNameCollectible({ amount, token, decimals = token?.decimals }: TokenAmount): boolean {
   return (
-    (token === null || token.decimals === 0) &&
-    (amount < smallNumber || isEffectivelyUnlimitedAllowance(amount))
+    decimals === null || (!decimals && (amount < smallNumber || isEffectivelyUnlimitedAllowance(amount)))
   );
 }
 
-interface TokenPayment {
-  readonly amount: bigint;
-  readonly number?: bigint | null;
-  readonly token: Asset | null;
-}
-
-/** Tells equal ones among those to a payee. Each of a collection is another one, however near its number is. */
-export function tokenPaymentOf(payee: string, { amount, number, token }: TokenPayment): string {
-  const isNumbered = typeof number === 'bigint' || mayNameCollectible(amount, token);
-  return `${payee} ${isNumbered ? `${number ?? ''}#` : ''}${amount}`;
+/** Tells equal ones of the same token. Each of a collection is another one, however near its number is. */
+export function tokenAmountText({ number, ...asked }: TokenAmount): string {
+  const isNumbered = typeof number === 'bigint' || mayNameCollectible(asked);
+  return `${isNumbered ? `${number ?? ''}#` : ''}${asked.amount}`;
 }

@@ -48,6 +48,10 @@ const keeperFunctions: typeof functions = {
   '87517c45': { kind: 'approve', token: 0, account: 1, amount: 2 },
 };
 
+export function isAllowanceKeeper(address: string): boolean {
+  return address.toLowerCase() === `0x${allowanceKeeper}`;
+}
+
 const everything = 2n ** 256n - 1n;
 
 const selectorDigits = 8;

@@ -1,5 +1,12 @@
 import type { Asset } from '#/core/assets/asset';
 
+/** Collectibles of one contract. */
+export interface TokenPieces {
+  readonly count: bigint;
+  /** Which one; null for several. */
+  readonly number: bigint | null;
+}
+
 /** What a call asks of a token. Addresses are written as the chain writes them. */
 export type TokenIntent =
   | {
@@ -13,6 +20,8 @@ export type TokenIntent =
       readonly number?: bigint | null;
       /** Null for a token that the wallet doesn't know. */
       readonly token: Asset | null;
+      /** What its contract says of such a one. Null: it has none. */
+      readonly decimals?: number | null;
     }
   | {
       readonly kind: 'tokenApprove';
@@ -20,10 +29,15 @@ export type TokenIntent =
       readonly assetId: string;
       readonly spender: string;
       readonly amount: bigint;
+      /** What it is for, should the contract keep collectibles. */
+      readonly pieces?: TokenPieces | null;
+      /** Which of a collection it is for, and nothing else. */
+      readonly number?: bigint | null;
       /** It comes on top of the earlier one. */
       readonly adds?: boolean;
       readonly unlimited: boolean;
       readonly token: Asset | null;
+      readonly decimals?: number | null;
     };
 
 export type TokenApproval = Extract<TokenIntent, { kind: 'tokenApprove' }>;

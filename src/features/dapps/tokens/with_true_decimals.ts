@@ -11,26 +11,28 @@ interface TokenQuestion {
   /** Null for a token that the wallet doesn't know. */
   readonly token?: Asset | null;
   readonly ofToken?: TokenQuestion | null;
+  readonly contract?: string;
 }
 
 /**
  * With the decimals that the token's contract has, by which people read the amount. Tokens that the user added come from
- * backups too, and those may be a stranger's. Where nobody can tell, the wallet doesn't know the token.
+ * backups too, and those may be a stranger's. Where nobody can tell, the wallet doesn't know the token. Collectibles have none.
  */
 export async function withTrueDecimals<Intent extends TokenQuestion>(
-  wallet: TokenDirectoryOps,
+  wallet: Pick<TokenDirectoryOps, 'describeTokenContract'>,
   intent: Intent,
 ): Promise<Intent> {
-  const { ofToken, token } = intent;
+  const { contract = '', ofToken, token } = intent;
   if (ofToken) {
     return { ...intent, ofToken: await withTrueDecimals(wallet, ofToken) };
   }
-  if (!token || AssetRegistry.verifiedAsset(token.id)) {
+  if (token === undefined || (token && AssetRegistry.verifiedAsset(token.id))) {
     return intent;
   }
-  const contract = token.id.slice(token.id.indexOf(':') + 1);
   const info = await withTimeLimit(wallet.describeTokenContract(contract), longestReadMs, () => null).catch(
     () => null,
   );
-  return { ...intent, token: info && new Asset({ ...token, decimals: info.decimals ?? token.decimals }) };
+  return token && info
+    ? { ...intent, token: new Asset({ ...token, decimals: info.decimals ?? token.decimals }) }
+    : { ...intent, token: null, decimals: info?.isToken ? info.decimals : undefined };
 }

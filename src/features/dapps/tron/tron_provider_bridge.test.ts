@@ -138,12 +138,7 @@ test('who pays a page that says it has got nothing reads that they have approved
     await page.request('tron_signTransaction', [transaction]);
   }
   const again = asked.slice(honest.length).map((request) => 'isRepeated' in request && request.isRepeated);
-  // Some calls of contracts pay, too.
-  const pays = honest.map(
-    ({ title, transaction }) =>
-      title === 'Confirm send' || JSON.stringify(transaction).includes('"call_value"'),
-  );
-  expect(again).toEqual(pays);
+  expect(again).toEqual(honest.map(() => true));
 });
 
 test('a transaction that the wallet refuses troubles neither the node nor the person', async () => {
@@ -170,6 +165,8 @@ test('whoever approves what then could not be written down reads that nothing wa
   const answer = await page.request('tron_signTransaction', [payment?.transaction]);
   expect(answerOf(answer)).toEqual([-32000, fullDisk.message]);
   expect(world.told).toEqual([DappMessages.notSent, fullDisk.toFailure().localizedMessage()]);
+  await page.request('tron_signTransaction', [payment?.transaction]);
+  expect(world.asked[1]).toMatchObject({ isRepeated: false });
 });
 
 test.each([

@@ -9,8 +9,9 @@ import { trc20AllowanceData, trc20BalanceOfData } from '#/core/wallet/tron/trc20
 import { tronTokenContractOf } from '#/core/wallet/tron/tron_token_asset_id';
 import { DappMessages } from '#/l10n/dapp_messages';
 import type { DeviceClock } from '#/platform/clock/device_clock';
-import { ApprovedPayments } from '../frame/approved_payments';
+import { ApprovedPayments, otherOrder, type PageOrder, paymentOrder } from '../frame/approved_payments';
 import { askWallet, walletErrorOf } from '../frame/ask_wallet';
+import { callText } from '../frame/call_text';
 import type { DappCaller } from '../frame/dapp_caller';
 import { EthRpcError } from '../frame/eth_rpc_error';
 import type { EthRpcRequest } from '../frame/eth_rpc_request';
@@ -18,7 +19,7 @@ import { ProviderBridge, type ProviderBridgeParts } from '../frame/provider_brid
 import { DappMessageRequest, DappTokenRequest } from '../frame/provider_requests';
 import { readableMessageOf } from '../frame/readable_message';
 import { requireThisChain } from '../frame/require_this_chain';
-import { tokenPaymentOf } from '../tokens/may_name_collectible';
+import { tokenAmountText } from '../tokens/may_name_collectible';
 import { mainIntentOf, type TokenApproval } from '../tokens/token_intent';
 import { withEarlierAllowance } from '../tokens/with_earlier_allowance';
 import { withTrueDecimals } from '../tokens/with_true_decimals';
@@ -146,7 +147,7 @@ export class TronProviderBridge extends ProviderBridge<TronDappWallet, TronPromp
     const intent = await withEarlierAllowance(asked, (approval) => earlierAllowance(call, approval));
     const quote = await askWallet(call, (wallet) => wallet.quoteDappTransaction(raw));
     const earlier = await askWallet(call, (wallet) => wallet.earlierDappTransaction({ pageOrder, rawBytes }));
-    const order = paymentIn(intent, call.address);
+    const orders = [orderIn(asked, call)];
     const main = mainIntentOf(intent);
     const requester = await this.requesterFor(call, main.kind === 'tokenApprove' ? [main.assetId] : []);
     const approval = new TronTransactionApproval(requester, {
@@ -154,16 +155,15 @@ export class TronProviderBridge extends ProviderBridge<TronDappWallet, TronPromp
       intent,
       quote,
       earlier,
-      isRepeated: this.#approved.has(order),
+      isRepeated: this.#approved.hasLike(orders),
       clock,
     });
     await this.ask(call, approval, (prompter, asked) => prompter.askToSignTransaction(asked));
     if (approval.isExpired) {
       throw EthRpcError.invalidParams('the transaction expired while it waited for approval; try again');
     }
-    this.#approved.add(order);
     const row = tronDappHistoryRow(intent, call.address);
-    return askWallet(
+    const signature = await askWallet(
       call,
       (wallet) => wallet.signDappTransaction({ rawBytes, expirationMs, quote, row, pageOrder }),
       (error) => {
@@ -173,6 +173,8 @@ export class TronProviderBridge extends ProviderBridge<TronDappWallet, TronPromp
         return walletErrorOf(error);
       },
     );
+    this.#approved.addAll(orders);
+    return signature;
   }
 
   #decode({ address }: TronCall, value: unknown): TronDappTransaction {
@@ -195,24 +197,30 @@ async function earlierAllowance(call: TronCall, { contract, spender }: TokenAppr
   return resultHex;
 }
 
-/** Tells equal ones. Empty: it pays nobody that the wallet could name. */
-function paymentIn(intent: TronTxIntent, wallet: string): string {
+function orderIn(intent: TronTxIntent, call: TronCall): PageOrder {
   switch (intent.kind) {
     case 'trxTransfer':
-      return `${wallet} TRX ${intent.to} ${intent.amount}`;
+      return paymentOrder(call, { asset: 'TRX', payee: intent.to, amount: intent.amount });
     case 'trc10Transfer':
-      return `${wallet} ${intent.tokenId} ${intent.to} ${intent.amount}`;
-    case 'tokenTransfer':
-      return tokenPaymentOf(`${wallet} ${intent.contract} ${intent.to}`, intent);
-    case 'contractCall': {
-      const { callValue, contract, ofToken } = intent;
-      if (ofToken?.kind === 'tokenTransfer') {
-        return paymentIn(ofToken, wallet); // A little TRX beside it makes no other payment.
-      }
-      return callValue > 0n ? `${wallet} TRX ${contract} ${callValue}` : '';
+      return paymentOrder(call, { asset: `#${intent.tokenId}`, payee: intent.to, amount: intent.amount });
+    case 'tokenTransfer': {
+      const { contract: asset, to: payee } = intent;
+      return paymentOrder(call, { asset, payee, amount: tokenAmountText(intent) });
     }
-    case 'tokenApprove':
-      return '';
+    case 'tokenApprove': {
+      const { adds, contract: asset, spender: payee } = intent;
+      const amount = tokenAmountText(intent);
+      return paymentOrder(call, { asset, amount, payee, kind: adds ? 'payment' : 'allowance' });
+    }
+    case 'contractCall': {
+      const { callValue: amount, contract, data, ofToken } = intent;
+      if (ofToken?.kind === 'tokenTransfer') {
+        return orderIn(ofToken, call); // A little TRX beside it makes no other payment.
+      }
+      return amount > 0n
+        ? paymentOrder(call, { asset: 'TRX', payee: contract, amount, kind: 'call' })
+        : otherOrder(`${call.address} ${contract} ${callText(data)}`);
+    }
   }
 }
 

@@ -19,6 +19,7 @@ import type { ZanoCompanionOps } from '#/core/wallet/wallet_capabilities';
 import { DappMessages } from '#/l10n/dapp_messages';
 import type { DeviceClock } from '#/platform/clock/device_clock';
 import type { PageDocument } from '#/platform/web_views/web_views';
+import type { Cancel } from '#/toolkit/cancel';
 import { ApprovedPayments } from '../frame/approved_payments';
 import type { DappRequester } from '../frame/dapp_approval_request';
 import { DappApprovals } from '../frame/dapp_approvals';
@@ -37,7 +38,7 @@ import { runCompanionOrder } from './run_companion_order';
 import type { PrepareOrder } from './spending/companion_order';
 import { walletFlag } from './spending/mixin_for';
 import { spendingMethods } from './spending/spending_methods';
-import { spendingOrderOf } from './spending/spending_order_of';
+import { spendingOrdersOf } from './spending/spending_orders_of';
 
 const longestLogLine = 200;
 
@@ -73,6 +74,8 @@ export class CompanionBridge implements ProfileBound {
   readonly #approvals = new DappApprovals(this.prompts, refusals);
   readonly #parts: CompanionBridgeParts;
   readonly #approved = new ApprovedPayments();
+  /** For whom something is asked or leaving right now, by the site's origin. */
+  readonly #spending = new Map<string, ScreenSession>();
 
   constructor(parts: CompanionBridgeParts) {
     this.#parts = parts;
@@ -158,7 +161,8 @@ export class CompanionBridge implements ProfileBound {
     };
     const prepare = spendingMethods.get(method);
     if (prepare) {
-      return tab.takeTurn(() => this.#spend(call, prepare, requireAccess), refusals.pending);
+      const spend = () => this.#spend(call, prepare, requireAccess);
+      return tab.takeTurn(() => this.#exclusive(caller, spend), refusals.pending);
     }
     const reading = companionReads.get(method);
     if (!reading) {
@@ -212,6 +216,21 @@ export class CompanionBridge implements ProfileBound {
     return wanted.every((name) => granted.includes(name));
   }
 
+  /** In another tab a site could ask for the same again, before anybody knows what became of it. */
+  async #exclusive<T>({ origin, session }: WalletCaller, act: () => Promise<T>): Promise<T> {
+    if (this.#spending.get(origin)?.isOpen) {
+      throw refusals.pending();
+    }
+    this.#spending.set(origin, session);
+    try {
+      return await act();
+    } finally {
+      if (this.#spending.get(origin) === session) {
+        this.#spending.delete(origin);
+      }
+    }
+  }
+
   async #spend(
     { address, caller, method, request, timeLeft, wallet }: CompanionCall,
     prepare: PrepareOrder,
@@ -227,9 +246,15 @@ export class CompanionBridge implements ProfileBound {
       // Before the engine is asked anything: a page can send thousands of these.
       this.#approvals.prompterFor(caller, denied);
       await ensureMaySpend(wallet);
-      const scene = { origin, address, wallet, gateway, aliases, now: () => clock.now() };
+      const scene = {
+        ...{ origin, address, wallet, gateway, aliases },
+        now: () => clock.now(),
+        isOpen: () => session.isOpen,
+      };
       return prepare(request, scene);
     });
+    const orders = spendingOrdersOf(order.spending, { address, origin });
+    let forget: Cancel = () => {};
     const confirm = async () => {
       const known = bringsAsset(order.spending) ? await assetsOf(session.wallet) : [];
       requireAccess();
@@ -238,7 +263,7 @@ export class CompanionBridge implements ProfileBound {
         request: new CompanionSpendRequest(
           requesterOf(caller, address),
           order.spending,
-          this.#approved.has(`${address} ${spendingOrderOf(order.spending)}`),
+          this.#approved.hasLike(orders),
           known,
         ),
         show: (prompter, request) => prompter.askToSpend(request),
@@ -250,17 +275,17 @@ export class CompanionBridge implements ProfileBound {
       if (!session.isOpen) {
         throw new CompanionRefusal('Active wallet changed');
       }
+      if (order.txId || order.spending.kind === 'ionicSwap') {
+        // At once: it can take long to leave, and another page ask for the same meanwhile.
+        forget = this.#approved.addAll(orders);
+      }
     };
     const result = await runCompanionOrder({
       order,
       method,
       payment: order.txId && newPayment(session),
       confirm,
-      onLeft: () => {
-        if (order.txId || order.spending.kind === 'ionicSwap') {
-          this.#approved.add(`${address} ${spendingOrderOf(order.spending)}`);
-        }
-      },
+      onUnsent: () => forget(),
       tell: (title, message) => this.#tell(caller, title, message),
     });
     if (method === 'TRANSFER') {

@@ -65,12 +65,14 @@ export function companionPage(callHandler, token) {
     }
   };
 
-  document.addEventListener('zano_request', async (event) => {
+  /** @param {Event} event */
+  const onRequest = async (event) => {
     const { detail } = /** @type {CustomEvent} */ (event);
     const listenerId = detail?.listenerID;
     const answer = await ask(detail);
     document.dispatchEvent(new CustomEvent(`zano_response_${listenerId}`, { detail: answer }));
-  });
+  };
+  document.addEventListener('zano_request', onRequest);
 
   page.zano = {
     /** @param {string} method @param {object} [params] @param {number | null} [timeout] in milliseconds */
@@ -96,6 +98,8 @@ export function companionPage(callHandler, token) {
         }
         const own = typeof params === 'object' ? params : {};
         const detail = { method, listenerID, timeout: limit, ...own };
+        // A page that writes itself anew has taken it away, and a window's next document never had it. It is never there twice.
+        document.addEventListener('zano_request', onRequest);
         document.dispatchEvent(new CustomEvent('zano_request', { detail }));
       });
     },

@@ -32,6 +32,8 @@ export type CompanionSpending =
       readonly receive: CompanionAmountLine;
       /** Who can accept the proposal; empty for anybody. */
       readonly counterparty: string;
+      /** Until when they can, in seconds since the epoch; 0 for ever. */
+      readonly expires: number;
       readonly fee: CompanionAmountLine;
     }
   | {

@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { AliasCost } from '#/core/aliases/alias_service';
 import { VerifiedAssets } from '#/core/assets/verified_assets';
 import { zanoAssetId } from '#/core/assets/zano_asset_id';
+import { CoinType } from '#/core/coins/coin_type';
 import { RpcException } from '#/core/error/exceptions';
 import {
   ArrivedPaymentException,
@@ -10,7 +11,9 @@ import {
   InsufficientFundsException,
   TransactionException,
 } from '#/core/error/transaction_errors';
+import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
 import { newCompanion } from '../testing/new_companion';
+import { newStopwatch } from '../testing/new_stopwatch';
 import { signInMessage } from '../testing/sign_in_message';
 
 let app: ReturnType<typeof newCompanion>;
@@ -60,12 +63,19 @@ test('who pays a page that says it has got nothing reads that they have approved
   const to = (address: string, amount: string) => ({ address, amount });
   const orders = [
     ...[payment, { ...payment, amount: '1.6' }, { ...payment, amount: '3' }],
-    ...[[to('Zx2', '0.001'), to('Zx1', '3')], [to('Zx1', '1.5'), to('Zx1', '1.5')], [to('Zx2', '3')]].map(
-      (destinations) => ({ destinations }),
-    ),
+    ...[
+      [to('Zx2', '0.001'), to('Zx1', '3')],
+      [to('Zx1', '1.5'), to('Zx1', '1.5')],
+      // Another payee of the same site, a small fee for it, and one of two who were paid together.
+      [to('Zx3', '3')],
+      [to('Zx2', '0.001'), to('Zx1', '12'), to('Zx3', '20')],
+      [to('Zx3', '12')],
+    ].map((destinations) => ({ destinations })),
   ];
+  const passTime = newStopwatch();
   for (const order of orders) {
     await approve('TRANSFER', order);
+    passTime();
   }
   // Whoever has two proposals can take both.
   const swap = { currentAssetID: zanoAssetId, currentAssetAmount: '1', destinationAssetID: zanoAssetId };
@@ -73,10 +83,11 @@ test('who pays a page that says it has got nothing reads that they have approved
     await approve('IONIC_SWAP', { ...swap, destinationAssetAmount, destinationAddress: '' });
   }
   const isRepeated = app.asked.map((request) => 'spending' in request && request.isRepeated);
-  expect(isRepeated).toEqual([false, true, false, true, true, false, false, true]);
+  expect(isRepeated).toEqual([false, true, false, true, true, true, false, true, false, true]);
 });
 
-test('so does who burns it, or pays another order of the same shop', async () => {
+test('so does who burns it, or pays another order of the same shop on another site', async () => {
+  const passTime = newStopwatch();
   const burn = { assetId: zanoAssetId, burnAmount: '2' };
   const [first, second] = ['11', '22'].map((order) => `iZ${'7'.repeat(90)}${order.repeat(8)}`);
   for (const [method, params] of [
@@ -84,13 +95,17 @@ test('so does who burns it, or pays another order of the same shop', async () =>
     ['BURN_ASSET', { ...burn, serviceEntries: [{ body: '2' }] }],
     ['BURN_ASSET', { ...burn, burnAmount: '9', pointTxToAddress: 'Zx1', nativeAmount: '1.5' }],
     ['TRANSFER', payment],
-    ['TRANSFER', { ...payment, destination: first }],
-    ['TRANSFER', { ...payment, destination: second }],
+    ['TRANSFER', { destination: first, amount: '7' }],
   ] as const) {
     await approve(method, params);
+    passTime();
   }
+  await app.trust('https://pay.example');
+  page = app.openPage('https://pay.example');
+  await approve('TRANSFER', { destination: second, amount: '7' });
+  await approve('TRANSFER', { destination: 'Zx2', amount: '7' });
   const isRepeated = app.asked.map((request) => 'spending' in request && request.isRepeated);
-  expect(isRepeated).toEqual([false, true, false, true, false, true]);
+  expect(isRepeated).toEqual([false, true, false, true, false, true, true]);
 });
 
 test('a large payment among many small ones shows in the total', async () => {
@@ -229,6 +244,37 @@ test('an alias that has become dearer under its sheet is not paid for', async ()
   expect(app.wallet.calls).not.toContainEqual(['registerAlias', expect.anything()]);
 });
 
+test('what is leaving for a site keeps its other tabs from asking for the same', async () => {
+  const held = app.wallet.holdNext('invokeRaw');
+  const first = approve('TRANSFER', payment);
+  await vi.waitFor(() => expect(app.orders()).toHaveLength(1));
+  const again = { ...payment, destination: 'Zx2' };
+  expect(await app.openPage().request('TRANSFER', again)).toEqual({ error: 'Request already pending' });
+  const elsewhere = 'https://pay.shop.example';
+  await app.trust(elsewhere);
+  await app.openPage(elsewhere).request('TRANSFER', again);
+  held.resolve();
+  await first;
+  await approve('TRANSFER', again);
+  expect(app.asked).toMatchObject([false, true, true].map((isRepeated) => ({ isRepeated })));
+});
+
+test('no other wallet pays for an alias when its price comes late', async () => {
+  const reward = AliasCost.fromReward(10n ** 12n);
+  const late = Promise.withResolvers<AliasCost>();
+  const prices = vi
+    .spyOn(app.aliases, 'getAliasReward')
+    .mockResolvedValueOnce(reward)
+    .mockReturnValueOnce(late.promise);
+  const register = vi.spyOn(app.aliases, 'registerAlias');
+  const answer = approve('CREATE_ALIAS', { alias: 'alice21' });
+  await vi.waitFor(() => expect(prices).toHaveBeenCalledTimes(2));
+  app.sessions.begin('zano_2', FakeLifecycleWallet.opened(CoinType.zano));
+  late.resolve(reward);
+  expect(await answer).toHaveProperty('error');
+  expect(register).not.toHaveBeenCalled();
+});
+
 test.each([
   // The next page may ask for it again.
   ['it was sent', null, /was sent/],
@@ -316,6 +362,7 @@ test('a swap proposal gives what the sheet says, and to whom', async () => {
       send: zano('1'),
       receive: { amount: '10.1234', ticker: 'tdUSD', unverifiedId: null },
       counterparty: 'Zx1',
+      expires: 12,
       fee: zano('0.01'),
     },
   ]);

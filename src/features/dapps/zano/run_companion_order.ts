@@ -23,29 +23,28 @@ interface RunOptions {
   readonly payment?: Payment;
   /** Resolves after the person's yes, and throws without one. */
   readonly confirm: () => Promise<void>;
-  /** It is done, or may be: who approves the same again could get it twice. */
-  readonly onLeft: () => void;
+  /** Nothing came of it, for sure: who approves the same again gets it once. */
+  readonly onUnsent: () => void;
   readonly tell: (title: string, message: string) => void;
 }
 
 /** Does what was ordered after the person's yes, once. What it throws is for the page. */
 export async function runCompanionOrder(options: RunOptions): Promise<EngineObject> {
-  const { confirm, onLeft, order, payment } = options;
+  const { confirm, onUnsent, order, payment } = options;
   if (payment) {
     return pay(payment, options);
   }
   await confirm();
   try {
-    const result = await order.run();
-    onLeft();
-    return result;
+    return await order.run();
   } catch (error) {
+    onUnsent();
     throw refusalOf(error, options);
   }
 }
 
 async function pay(payment: Payment, options: RunOptions): Promise<EngineObject> {
-  const { confirm, onLeft, order, tell } = options;
+  const { confirm, onUnsent, order, tell } = options;
   let result: EngineObject = {};
   try {
     await payment.build(async () =>
@@ -60,14 +59,12 @@ async function pay(payment: Payment, options: RunOptions): Promise<EngineObject>
     );
     await confirm();
     const outcome = await payment.send();
-    if (outcome.kind !== 'refused') {
-      onLeft();
-    }
     switch (outcome.kind) {
       case 'sent':
         return result;
       case 'refused': {
         const { error } = outcome;
+        onUnsent();
         tell(DappMessages.notSent, sentenceFor(error));
         throw refusalOf(error, options);
       }

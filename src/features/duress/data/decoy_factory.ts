@@ -58,7 +58,7 @@ export class DecoyFactory {
     return lease.withEngineReleased(async () => {
       const created: CreatedDecoy[] = [];
       for (const spec of specs) {
-        created.push({ spec, address: await wallets.create({ ...spec, profileId }) });
+        created.push({ spec, addresses: await wallets.create({ ...spec, profileId }) });
         onProgress(created.length);
       }
       return created;

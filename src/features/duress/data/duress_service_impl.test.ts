@@ -179,6 +179,16 @@ test('a wallet without a decoy is told of until there is one of its name', async
   expect(decoys[2]?.createdAt).toBe(9); // By which it is known as that wallet's when a backup brings both back.
 });
 
+test('a decoy that comes later takes the place of its wallet, and one whose wallet has gone is told of', async () => {
+  await enable({ walletIds: new Set(['bitcoin', 'tron']) });
+  await duress.addDecoy(CoinType.zano);
+  await sl.get(walletRegistryToken).remove('tron');
+  await duress.addDecoy(CoinType.solana);
+  const { decoys, leftOver } = await duress.status();
+  const lists = [decoys, leftOver].map((list) => list.map(({ displayName }) => displayName));
+  expect(lists).toEqual([['My zano', 'My bitcoin', 'My solana', 'My tron'], ['My tron']]);
+});
+
 test('a decoy is called as its wallet is, also when that gets another name', async () => {
   await enable({ walletIds: new Set(['zano', 'tron']) });
   const decoys = async () => (await duress.status()).decoys.map(({ displayName }) => displayName);

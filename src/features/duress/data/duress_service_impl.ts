@@ -15,6 +15,7 @@ import type { CreatedDecoy, DecoySpec } from '../domain/decoy_spec';
 import { DuressException } from '../domain/duress_exception';
 import type { DuressService, NewDuressMode } from '../domain/duress_service';
 import { DuressStatus } from '../domain/duress_status';
+import { arrangeDecoys } from './arrange_decoys';
 import type { DecoyChanges } from './decoy_changes';
 import type { DecoyFactory } from './decoy_factory';
 import { freeSlots } from './free_slots';
@@ -77,6 +78,7 @@ export class DuressServiceImpl implements DuressService {
           state: index.isActive(child) ? 'on' : 'off',
           decoys: stores.registry(child).all,
           unhidden: this.#withoutDecoy(id, child),
+          leftOver: withoutNamesake(stores.registry(child).all, stores.registry(id).all),
           biometricsOn,
         });
   }
@@ -201,6 +203,7 @@ export class DuressServiceImpl implements DuressService {
       };
       const decoys = await this.#create({ profileId: decoyId, isWholeProfile: false, specs: [spec] });
       await orRefuse('setup did not finish', () => listDecoys(stores, decoyId, decoys.map(recordOf)));
+      await arrangeDecoys(stores, ownerId, decoyId);
       await this.#signalAdded(ownerId);
     });
   }
@@ -332,13 +335,7 @@ export class DuressServiceImpl implements DuressService {
 
   #withoutDecoy(ownerId: ProfileId, decoyId: ProfileId): readonly WalletRecord[] {
     const { stores } = this.#parts;
-    const decoys = stores.registry(decoyId).all;
-    return stores
-      .registry(ownerId)
-      .all.filter(
-        ({ coin, displayName }) =>
-          !decoys.some((decoy) => decoy.coin === coin && decoy.displayName === displayName),
-      );
+    return withoutNamesake(stores.registry(ownerId).all, stores.registry(decoyId).all);
   }
 
   #change(change: (ownerId: ProfileId) => Promise<void>): Promise<void> {
@@ -392,7 +389,19 @@ export class DuressServiceImpl implements DuressService {
   }
 }
 
-function recordOf({ address, spec }: CreatedDecoy): NewWalletRecord {
+/** Those that the other list lacks. */
+function withoutNamesake(
+  wallets: readonly WalletRecord[],
+  others: readonly WalletRecord[],
+): readonly WalletRecord[] {
+  return wallets.filter(
+    ({ coin, displayName }) =>
+      !others.some((other) => other.coin === coin && other.displayName === displayName),
+  );
+}
+
+/** Lists show it as if it had been opened, as every other wallet has been. */
+function recordOf({ addresses, spec }: CreatedDecoy): NewWalletRecord {
   const { coin, createdAt, displayName, nameSetByUser, walletId } = spec;
   return {
     id: walletId,
@@ -400,7 +409,8 @@ function recordOf({ address, spec }: CreatedDecoy): NewWalletRecord {
     createdAt,
     displayName,
     nameSetByUser,
-    receiveAddress: address,
+    ...addresses,
+    balanceAtomic: 0n,
     hasPassphrase: false,
   };
 }

@@ -8,6 +8,7 @@ import type { WalletRecord } from '#/core/registry/wallet_record';
 import type { SecretGenerator } from '#/core/security/secret_generator';
 import type { SecureStorage } from '#/core/storage/secure_storage';
 import type { DecoyRestoreSpec, RestoredDecoy } from '../domain/decoy_restore_spec';
+import { arrangeDecoys } from './arrange_decoys';
 import type { DecoyChanges } from './decoy_changes';
 import type { DecoyFactory } from './decoy_factory';
 import { listDecoys } from './list_decoys';
@@ -64,6 +65,7 @@ export async function restoreDecoys(
     await storage.setBiometricEnabled(vault.biometricKeyId(profileId), false);
     await indexStore.change((latest) => latest.withChild(profileId, ownerId));
   });
+  await arrangeDecoys(stores, ProfileId.real, profileId);
   return restored;
 }
 

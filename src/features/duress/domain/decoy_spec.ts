@@ -1,4 +1,5 @@
 import type { CoinType } from '#/core/coins/coin_type';
+import type { NewAddresses } from '#/core/lifecycle/unseen/unseen_wallets';
 
 /** A decoy wallet to make. */
 export interface DecoySpec {
@@ -14,6 +15,5 @@ export interface DecoySpec {
 
 export interface CreatedDecoy {
   readonly spec: DecoySpec;
-  /** Null: some chains know it only once the wallet was opened. */
-  readonly address: string | null;
+  readonly addresses: NewAddresses;
 }

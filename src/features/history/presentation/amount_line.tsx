@@ -11,8 +11,14 @@ interface AmountLineProps extends AssetAmount {
   readonly className?: string;
 }
 
-/** "+1.5 ZANO" in green, or "-1.5 ZANO". It fills its parent, which needn't have room for more than small text. */
+/**
+ * "+1.5 ZANO" in green, or "-1.5 ZANO". It fills its parent, which needn't have room for more than small text. Nothing where
+ * nothing has left, as with a call that was never sent.
+ */
 export function AmountLine({ amount, asset, incoming, hidden = false, className = '' }: AmountLineProps) {
+  if (!incoming && amount === 0n) {
+    return null;
+  }
   const [prefix, suffix] = [incoming ? '+' : '-', ` ${asset.ticker}`];
   const text = `${prefix}${amountOrDots(amount, asset, hidden)}${suffix}`;
   return (

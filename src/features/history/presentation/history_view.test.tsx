@@ -93,6 +93,22 @@ describe.each(CoinType.values)('$name', (coin) => {
   });
 });
 
+test.each([
+  [0n, undefined],
+  [5n * 10n ** 11n, '-0.5 ZANO'],
+])('what was never sent and would have moved %i tells as much', (amount, text) => {
+  const { zano } = CoinType;
+  const state = sampleHistoryState(zano, now);
+  const transfers = state.transfers
+    .slice(0, 1)
+    .map((transfer) =>
+      transfer.copyWith({ assetId: '', amount, incoming: false, purpose: 'failed', feeAtomic: 0n }),
+    );
+  show(state.copyWith({ transfers }), zano);
+  expect(screen.getByText('Not sent')).toBeTruthy();
+  expect(rows()[0]?.querySelector<HTMLElement>('[data-text]')?.dataset.text).toBe(text);
+});
+
 const failure = new WalletFailure('the engine is busy');
 const scroll = () => {
   for (let element = rows()[0]?.parentElement; element; element = element.parentElement) {

@@ -40,7 +40,7 @@ export function openingState(
     status: 'loaded',
     coin,
     balances,
-    isUnread: remembered === null,
+    isUnread: remembered === null && snapshots.readSyncedAt(walletId) === null,
     enabledAssetIds: visibility.enabled,
     assetOrder: assetOrder.order(walletId),
     usdPrices: new Map([...(snapshots.readPrices(walletId) ?? []), ...prices.cachedUsdPrices(assets)]),

@@ -298,7 +298,10 @@ test('with a PIN in the app the phrase is all that is asked for', async () => {
   await open(restorePage);
   const field = phraseField();
   fireEvent.change(field, { target: { value: Array(25).fill('word').join(' ') } });
-  await tap('Restore wallet');
+  const passphrase = screen.getByLabelText('Seed passphrase (optional)', { selector: 'input' });
+  for (const key of ['Escape', 'Enter']) {
+    await act(async () => void fireEvent.keyDown(passphrase, { key })); // The first one leaves only the field.
+  }
   expect(field.hasAttribute('disabled')).toBe(true);
   await tap('Restoring your wallet…');
   await finish(ok(''));

@@ -9,6 +9,7 @@ import { unlearnedText } from '#/design_system/controls/unlearned_text';
 import { ProgressCircle } from '#/design_system/views/progress_circle';
 import { AddWalletMessages } from '#/l10n/add_wallet_messages';
 import { WalletMessages } from '#/l10n/wallet_messages';
+import { typesText } from '#/toolkit/navigation/use_layer_focus';
 import { InfoLine } from './info_line';
 import { OnboardingStepHeader } from './onboarding_step_header';
 import { PassphraseField } from './passphrase_field';
@@ -32,8 +33,22 @@ export function RestoreFormStep({ state, input, onChanged, onNext }: RestoreForm
     endTyping();
     onNext();
   };
+  const onKeyDown = (event: KeyboardEvent) => {
+    const field = event.target as HTMLElement;
+    if (event.key === 'Escape' && input.phrase !== '' && field.matches(typesText)) {
+      event.preventDefault(); // One Escape too many would leave the page, and two dozen words with it.
+      field.blur();
+    } else if (
+      event.key === 'Enter' &&
+      field.matches('input:not([readonly])') &&
+      !event.nativeEvent.isComposing
+    ) {
+      submit();
+    }
+  };
   return (
-    <div className={styles.form}>
+    // biome-ignore lint/a11y/noStaticElementInteractions: its fields take the keys.
+    <div className={styles.form} onKeyDown={onKeyDown}>
       <OnboardingStepHeader title={AddWalletMessages.restoreTitle} subtitle={AddWalletMessages.restoreBody} />
       <TextArea
         {...unlearnedText}
@@ -47,7 +62,6 @@ export function RestoreFormStep({ state, input, onChanged, onNext }: RestoreForm
         disabled={isBusy}
         value={input.phrase}
         onChange={({ target }) => onChanged({ phrase: target.value })}
-        onKeyDown={leaveOnEscape}
       />
       <PassphraseField
         disabled={isBusy}
@@ -74,14 +88,6 @@ export function RestoreFormStep({ state, input, onChanged, onNext }: RestoreForm
       />
     </div>
   );
-}
-
-/** One Escape too many would leave the page, and two dozen words with it. */
-function leaveOnEscape(event: KeyboardEvent<HTMLTextAreaElement>): void {
-  if (event.key === 'Escape' && event.currentTarget.value !== '') {
-    event.preventDefault();
-    event.currentTarget.blur();
-  }
 }
 
 function ErrorLine({ message }: { message: string | null }) {

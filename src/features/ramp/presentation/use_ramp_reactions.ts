@@ -2,6 +2,7 @@ import { useRef } from 'react';
 import type { CoinType } from '#/core/coins/coin_type';
 import { sl } from '#/toolkit/locator';
 import { useRouter } from '#/toolkit/navigation/use_router';
+import { readingTime } from '#/toolkit/overlays/reading_time';
 import { snackBarsToken } from '#/toolkit/overlays/snack_bars';
 import { useBlocListener } from '#/toolkit/use_bloc_listener';
 import type { RampSession } from '../domain/ramp_session';
@@ -12,9 +13,6 @@ import { RampDepositDismissed, RampOrdersRefreshed, RampWidgetClosed } from './s
 import type { RampNotice } from './state/ramp_fields';
 import { rampNoticeText } from './texts/ramp_notice_text';
 
-/** Nobody reads more letters in a second. */
-const readingSpeed = 15;
-
 /** What happens once: MoonPay's page, the payment that ends a sale, and what is said about both. */
 export function useRampReactions(ramp: RampBloc): void {
   const router = useRouter();
@@ -22,8 +20,7 @@ export function useRampReactions(ramp: RampBloc): void {
 
   const say = (notice: RampNotice, coin: CoinType) => {
     const text = rampNoticeText(notice, coin);
-    const durationMs = Math.max(4000, (text.length / readingSpeed) * 1000);
-    sl.get(snackBarsToken).replace(text, { durationMs });
+    sl.get(snackBarsToken).replace(text, { durationMs: readingTime(text) });
   };
   const openPage = async (session: RampSession) => {
     const result = await openProviderPage(router, session);

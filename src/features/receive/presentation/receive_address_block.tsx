@@ -1,5 +1,6 @@
 import { CoinType } from '#/core/coins/coin_type';
 import { FullAddress } from '#/design_system/address/full_address';
+import { glideChildren } from '#/design_system/layout/glide_children';
 import { AliasHandle } from '#/features/aliases/presentation/alias_handle';
 import { ReceiveMessages } from '#/l10n/receive_messages';
 import { AddressHead } from './address_head';
@@ -15,7 +16,7 @@ export function ReceiveAddressBlock({ address, coin, aliasHandle }: ReceiveAddre
   // People know its tokens by this name, and often choose it at an exchange.
   const network = coin === CoinType.tron ? 'TRON (TRC20)' : coin.displayName;
   return (
-    <div className={styles.block}>
+    <div ref={glideChildren} className={styles.block}>
       <AddressHead
         label={aliasHandle ? ReceiveMessages.shareable : ReceiveMessages.yourAddress}
         network={ReceiveMessages.receiveNetworkChip(network)}

@@ -1,5 +1,6 @@
 import { type ComponentType, useState } from 'react';
 import { AssetDropdownPicker } from '#/design_system/assets/asset_dropdown_picker';
+import { glideChildren } from '#/design_system/layout/glide_children';
 import { AccentDivider } from '#/design_system/surfaces/accent_divider';
 import { AccentSurface } from '#/design_system/surfaces/accent_surface';
 import { ReceiveMessages } from '#/l10n/receive_messages';
@@ -49,7 +50,7 @@ export function ReceiveBody({ state, address, aliasHandle, actions, DepositSecti
       <div className={styles.content}>
         {practiceNote}
         <AccentSurface variant="card" padding={16} viewKey="receive_card">
-          <div className={styles.card}>
+          <div ref={glideChildren} className={styles.card}>
             {assets.length > 1 && (
               <AssetDropdownPicker assets={assets} selected={asset} onChanged={actions.selectAsset} />
             )}

@@ -154,6 +154,28 @@ test('a payment that was cut short is told of once, when its wallet opens again'
   expect(bars.current).toBeNull();
 });
 
+test.each<[string, () => void, isLeaving: boolean]>([
+  ['goes when its wallet closes', () => session.clear(), true],
+  ['goes when another wallet opens', () => open(monero), true],
+  [
+    'stays while its wallet opens anew',
+    () => {
+      session.beginPendingSwitch(new PendingSwitch({ walletId: 'zano_1', coin: zano }));
+      session.clearForSwitch();
+      open(zano);
+    },
+    false,
+  ],
+])('the notice of a payment that was cut short %s', async (_, run, isLeaving) => {
+  await new UnfinishedPaymentStore(sl.get(preferencesToken)).begin('zano_1');
+  open(zano);
+  await show('/');
+  const bars = sl.get(snackBarsToken);
+  expect(bars.current).not.toBeNull();
+  await change(run);
+  expect(bars.isLeaving).toBe(isLeaving);
+});
+
 function Screen({ name }: { name: string }) {
   const [taps, setTaps] = useState(0);
   return (

@@ -6,6 +6,7 @@ import { ShellMessages } from '#/l10n/shell_messages';
 import { sl } from '#/toolkit/locator';
 import { useRoute } from '#/toolkit/navigation/use_route';
 import { useRouter } from '#/toolkit/navigation/use_router';
+import { readingTime } from '#/toolkit/overlays/reading_time';
 import { snackBarsToken } from '#/toolkit/overlays/snack_bars';
 
 /** Tells when a wallet that was shown already didn't open, and offers another try where no wallet is left. */
@@ -29,7 +30,8 @@ export function useFailedSwitches(session: WalletSessionManager): void {
 
   const show = useEffectEvent(({ walletId, message }: FailedWalletSwitch) => {
     const action = { label: ShellMessages.tryAgain, onPressed: () => void unlock(walletId) };
-    sl.get(snackBarsToken).replace(message, session.wallet ? {} : { action });
+    const durationMs = readingTime(message);
+    sl.get(snackBarsToken).replace(message, { durationMs, ...(!session.wallet && { action }) });
   });
   useEffect(() => sl.get(failedWalletSwitchesToken).listen(show), []);
 }

@@ -3,6 +3,7 @@ import { UnfinishedPaymentStore } from '#/core/payments/unfinished_payment_store
 import { preferencesToken } from '#/core/profile/profile_preferences';
 import type { WalletSessionManager } from '#/core/session/wallet_session_manager';
 import { ShellMessages } from '#/l10n/shell_messages';
+import type { Cancel } from '#/toolkit/cancel';
 import { sl } from '#/toolkit/locator';
 import { useRouter } from '#/toolkit/navigation/use_router';
 import { snackBarsToken } from '#/toolkit/overlays/snack_bars';
@@ -15,8 +16,13 @@ export function useUnfinishedPayment(session: WalletSessionManager): void {
   const router = useRouter();
   useEffect(() => {
     let seenGeneration: number | null = null;
+    let told: { readonly walletId: string; readonly hide: Cancel } | null = null;
     const look = () => {
-      const { generation, walletId } = session;
+      const { generation, pendingSwitch, walletId } = session;
+      // It stays while the same wallet opens anew.
+      if (told?.walletId !== (pendingSwitch.value?.walletId ?? walletId)) {
+        told?.hide();
+      }
       if (walletId === null || generation === seenGeneration) {
         return;
       }
@@ -26,7 +32,8 @@ export function useUnfinishedPayment(session: WalletSessionManager): void {
           label: ShellMessages.showActivity,
           onPressed: () => void (session.walletId === walletId && router.push('/history')),
         };
-        sl.get(snackBarsToken).show(ShellMessages.paymentCutShort, { action, durationMs: shownMs });
+        const options = { action, durationMs: shownMs };
+        told = { walletId, hide: sl.get(snackBarsToken).show(ShellMessages.paymentCutShort, options) };
       }
     };
     look();

@@ -233,12 +233,21 @@ export class UnifiedSwapBloc extends SessionBloc<UnifiedSwapEvent, UnifiedSwapSt
     this.add(new UnifiedSwapPricesRequested());
   }
 
-  #followSync(swap: SwapScope, syncStatus: SyncStatus): void {
-    const { status, syncStatus: before } = swap.state;
+  async #followSync(swap: SwapScope, syncStatus: SyncStatus): Promise<void> {
+    const { order, status, syncStatus: before } = swap.state;
     swap.change({ syncStatus });
     const hasBecomeSynced = syncStatus instanceof SyncedSyncStatus && !(before instanceof SyncedSyncStatus);
     if (hasBecomeSynced && status === 'form') {
       this.add(new UnifiedSwapBalancesRefreshed());
+    }
+    if (status !== 'depositFailed' || !order) {
+      return;
+    }
+    const deposit = this.#records.depositFor(order);
+    if (deposit.kind !== 'unsent') {
+      // A node has refused it, and the network has it all the same.
+      swap.change({ status: 'monitoring', failure: null, deposit });
+      await this.#monitor.follow(swap, order);
     }
   }
 

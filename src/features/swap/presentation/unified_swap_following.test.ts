@@ -190,6 +190,22 @@ test('a deposit that the wallet has given up is told, and the same order can be 
   ]);
 });
 
+test('a deposit that was refused and arrives all the same is no longer called unsent', async () => {
+  await app.history.upsert(sampleSwap({ ...ofWallet, isMadeHere: true }));
+  app.answers.status = answer('waiting');
+  const swap = await app.begin();
+  expect(swap.state.status).toBe('depositFailed');
+  app.wallet.standings.set('cross:1', { kind: 'sent', txId: 'tx' });
+  app.answers.status = answer('exchanging');
+  app.wallet.emit(SyncedSyncStatus.withNews);
+  await app.pass();
+  expect(swap.state).toMatchObject({
+    status: 'monitoring',
+    depositTxId: 'tx',
+    order: { status: 'exchanging' },
+  });
+});
+
 test('a late answer about the order doesn’t say that nothing was sent, while it is paid', async () => {
   await app.history.upsert(sampleSwap({ ...ofWallet, isMadeHere: true }));
   const late = Promise.withResolvers<void>();

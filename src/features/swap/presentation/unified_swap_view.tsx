@@ -105,10 +105,18 @@ function Header({ state, add, payer, onOpenHistory, onLeave }: UnifiedSwapViewPr
       />
     );
   }
+  // While the page loads too, because the title stands higher with it.
+  const hasPayer = status === 'form' || status === 'initial' || status === 'loading';
   return (
     <PushScreenHeader
       title={SwapFormMessages.title}
-      below={status === 'form' && <div className={styles.payer}>{payer}</div>}
+      below={
+        hasPayer && (
+          <div className={styles.payer} inert={status !== 'form'}>
+            {payer}
+          </div>
+        )
+      }
       onBack={isUnderWay ? undefined : onLeave}
       trailing={
         !isUnderWay && (

@@ -43,63 +43,64 @@ export function TransactionNoteCard({ bloc }: { bloc: TransactionDetailBloc }) {
       setDraft(null);
     }
   });
+  const title = sharedNotesEnabled ? HistoryMessages.yourNote : HistoryMessages.privateNote;
   return (
-    <GlassCard>
-      <h2 className={styles.title}>
-        {sharedNotesEnabled ? HistoryMessages.yourNote : HistoryMessages.privateNote}
-      </h2>
-      {draft !== null ? (
-        <NoteEditor
-          text={draft}
-          hint={sharedNotesEnabled ? HistoryMessages.sharedNoteHint : HistoryMessages.privateNoteHint}
-          isSaving={isSavingNote}
-          onChange={setDraft}
-          onCancel={() => setDraft(null)}
-          onSave={() => send(new TransactionDetailNoteSaved({ note: draft }))}
-        />
-      ) : hasNote ? (
-        <>
-          <p className={styles.note} dir="auto" data-key="tx_note">
-            {note}
-          </p>
-          <div className={styles.actions}>
-            <NoteAction
-              icon={EditIcon}
-              label={HistoryMessages.editNote}
-              disabled={isSavingNote}
-              viewKey="tx_note_edit"
-              isSuccessor={wasEdited}
-              onTap={() => edit(note ?? '')}
-            />
-            <NoteAction
-              icon={DeleteIcon}
-              label={HistoryMessages.deleteNote}
-              disabled={isSavingNote}
-              isDangerous
-              viewKey="tx_note_delete"
-              onTap={() => {
-                setWasEdited(true);
-                send(new TransactionDetailNoteCleared());
-              }}
-            />
-          </div>
-        </>
-      ) : (
-        <>
-          <p className={styles.empty}>{HistoryMessages.noNote}</p>
-          <div className={styles.actions}>
-            <NoteAction
-              key="add" // Not the button to edit, which has lost the keys: this one takes them.
-              icon={AddIcon}
-              label={HistoryMessages.addNote}
-              viewKey="tx_note_add"
-              isSuccessor={wasEdited}
-              onTap={() => edit('')}
-            />
-          </div>
-        </>
-      )}
-      {coHolderNotes.length > 0 && <CoHolderNotes notes={coHolderNotes} />}
-    </GlassCard>
+    <section aria-label={title}>
+      <GlassCard>
+        <h2 className={styles.title}>{title}</h2>
+        {draft !== null ? (
+          <NoteEditor
+            text={draft}
+            hint={sharedNotesEnabled ? HistoryMessages.sharedNoteHint : HistoryMessages.privateNoteHint}
+            isSaving={isSavingNote}
+            onChange={setDraft}
+            onCancel={() => setDraft(null)}
+            onSave={() => send(new TransactionDetailNoteSaved({ note: draft }))}
+          />
+        ) : hasNote ? (
+          <>
+            <p className={styles.note} dir="auto" data-key="tx_note">
+              {note}
+            </p>
+            <div className={styles.actions}>
+              <NoteAction
+                icon={EditIcon}
+                label={HistoryMessages.editNote}
+                disabled={isSavingNote}
+                viewKey="tx_note_edit"
+                isSuccessor={wasEdited}
+                onTap={() => edit(note ?? '')}
+              />
+              <NoteAction
+                icon={DeleteIcon}
+                label={HistoryMessages.deleteNote}
+                disabled={isSavingNote}
+                isDangerous
+                viewKey="tx_note_delete"
+                onTap={() => {
+                  setWasEdited(true);
+                  send(new TransactionDetailNoteCleared());
+                }}
+              />
+            </div>
+          </>
+        ) : (
+          <>
+            <p className={styles.empty}>{HistoryMessages.noNote}</p>
+            <div className={styles.actions}>
+              <NoteAction
+                key="add" // Not the button to edit, which has lost the keys: this one takes them.
+                icon={AddIcon}
+                label={HistoryMessages.addNote}
+                viewKey="tx_note_add"
+                isSuccessor={wasEdited}
+                onTap={() => edit('')}
+              />
+            </div>
+          </>
+        )}
+        {coHolderNotes.length > 0 && <CoHolderNotes notes={coHolderNotes} />}
+      </GlassCard>
+    </section>
   );
 }

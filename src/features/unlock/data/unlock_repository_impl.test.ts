@@ -278,7 +278,16 @@ test('a busy engine is waited for, eight tries long; what failed is closed for t
 
 test.each([
   [new MoneroWalletFilesDamagedException('no keys'), /^This wallet's files .* are damaged/],
+  [new WalletException('Bitcoin wallet file is not a valid keystore'), /^This wallet's files .* are damaged/],
+  [
+    new WalletException('Bitcoin wallet file is not a valid keystore', { cause: new Error('EACCES') }),
+    /^Couldn't open your wallet. Please try again.$/,
+  ],
   [new RpcException('Zano invoke "open" failed: WRONG_PASSWORD'), /^This wallet's file doesn't open/],
+  [
+    new WalletException('Zano open failed: The data folder is out of reach: gone'),
+    /^The wallet's folder is out/,
+  ],
   [new WalletException('Monero open failed: ENOSPC: no space left on device'), /^The disk is full/],
   [new TypeError('x is null'), /^Couldn't open your wallet. Please try again.$/],
 ])('%s ends an unlock in words for people', async (error, sentence) => {

@@ -76,8 +76,8 @@ export class TestPhone {
         new ContactsFile(
           device.files,
           async () => contactsPath,
+          preferences,
           () => {},
-          () => noteLostStore(preferences, 'contacts'),
         ),
     );
     this.notes = new NotesLocalDataSource(this.database);

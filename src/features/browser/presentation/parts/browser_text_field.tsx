@@ -7,6 +7,8 @@ import styles from './browser_text_field.module.css';
 interface BrowserTextFieldProps extends Pick<ComponentProps<'input'>, 'autoFocus' | 'onFocus'> {
   readonly value: string;
   readonly hint: string;
+  /** Spoken in place of the hint. */
+  readonly label?: string;
   readonly kind: 'name' | 'address';
   /** Called when the user ends the text with the keyboard. */
   readonly onSubmitted?: () => void;
@@ -37,7 +39,7 @@ export function BrowserTextField(props: BrowserTextFieldProps) {
           className={styles.input}
           value={value}
           placeholder={hint}
-          aria-label={hint}
+          aria-label={props.label ?? hint}
           aria-invalid={hasError}
           aria-describedby={hasError ? errorId : undefined}
           dir={isAddress && value ? 'ltr' : 'auto'}

@@ -1,3 +1,4 @@
+import { useRef } from 'react';
 import { GlassButton } from '#/design_system/controls/glass_button';
 import { AccentFieldLabel } from '#/design_system/surfaces/accent_field_label';
 import { BrowserMessages } from '#/l10n/browser_messages';
@@ -36,6 +37,7 @@ export function BrowserBookmarkSheet({ title, options }: { title: string; option
   );
   const { name, url, hasAddressError, isSaving } = useBlocState(draft, (state) => state);
   const { preview } = draft;
+  const address = useRef<HTMLDivElement>(null);
   const save = async () => {
     const saved = await draft.submit();
     if (saved) {
@@ -50,12 +52,14 @@ export function BrowserBookmarkSheet({ title, options }: { title: string; option
         <BrowserTextField
           value={name}
           hint={BrowserMessages.nameHint}
+          label={BrowserMessages.name}
           kind="name"
           viewKey="browser_bookmark_name"
           onChanged={(text) => draft.changeName(text)}
+          onSubmitted={() => address.current?.querySelector('input')?.focus()}
         />
       </div>
-      <div className={styles.field}>
+      <div ref={address} className={styles.field}>
         <AccentFieldLabel text={BrowserMessages.address} />
         <BrowserTextField
           value={url}

@@ -4,6 +4,7 @@ import { BrowserMessages } from '#/l10n/browser_messages';
 import type { WebList, WebListEntry } from '#/platform/web_views/web_views';
 import type { Router } from '#/toolkit/navigation/router';
 import { useRoute } from '#/toolkit/navigation/use_route';
+import { moveFocus } from '#/toolkit/overlays/move_focus';
 import { showSheet } from '#/toolkit/overlays/show_sheet';
 import styles from './page_list.module.css';
 
@@ -30,8 +31,11 @@ interface PageListProps {
 }
 
 export function PageList({ entries, onChoose }: PageListProps) {
+  const chosen = entries.findIndex(({ isSelected, isEnabled }) => isSelected && isEnabled);
+  const start = chosen < 0 ? entries.findIndex(({ isEnabled }) => isEnabled) : chosen;
   return (
-    <div className={styles.list}>
+    // biome-ignore lint/a11y/noStaticElementInteractions: its buttons take the keys.
+    <div className={styles.list} onKeyDown={moveFocus}>
       {entries.map(({ text, group, isSelected, isEnabled }, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: its place is all that names an entry.
         <div key={index} className={styles.entry}>
@@ -45,6 +49,8 @@ export function PageList({ entries, onChoose }: PageListProps) {
             className={styles.choice}
             disabled={!isEnabled}
             aria-pressed={isSelected}
+            // biome-ignore lint/a11y/noAutofocus: as in any list, arrows go on from what is chosen.
+            autoFocus={index === start}
             data-ripple
             onClick={() => onChoose(index)}
           >

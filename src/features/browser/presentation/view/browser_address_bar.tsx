@@ -15,7 +15,7 @@ interface BrowserAddressBarProps {
 /** Says whose page is on the screen, and whether somebody on the way can have changed it. */
 export function BrowserAddressBar({ url, isDoubtful = false, progress, onTap }: BrowserAddressBarProps) {
   const host = BrowserUrl.hostOf(url);
-  const isSecure = url.startsWith('https:') && !isDoubtful;
+  const isSecure = /^(blob:)?https:/.test(url) && !isDoubtful;
   const LockState = isSecure ? LockIcon : LockOpenIcon;
   return (
     <button

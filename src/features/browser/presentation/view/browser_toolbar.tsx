@@ -1,3 +1,4 @@
+import { useRef } from 'react';
 import type { Icon } from '#/design_system/icons/create_icon';
 import {
   ArrowLeftIcon,
@@ -73,6 +74,8 @@ interface ToolbarButtonProps {
 }
 
 function ToolbarButton({ label, icon: ButtonIcon, isOn = false, viewKey, onTap }: ToolbarButtonProps) {
+  /** Who presses "Stop" while the page comes to its end doesn't want to send its form again. */
+  const pressed = useRef(label);
   return (
     <button
       type="button"
@@ -83,7 +86,15 @@ function ToolbarButton({ label, icon: ButtonIcon, isOn = false, viewKey, onTap }
       data-on={isOn}
       data-key={viewKey}
       data-ripple
-      onClick={onTap}
+      onPointerDown={() => {
+        pressed.current = label;
+      }}
+      onClick={({ detail }) => {
+        const isByPointer = detail > 0;
+        if (!isByPointer || pressed.current === label) {
+          onTap?.();
+        }
+      }}
     >
       <ButtonIcon size={21} filled={isOn} />
     </button>

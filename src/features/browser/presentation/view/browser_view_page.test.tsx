@@ -14,6 +14,7 @@ import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet
 import { deviceToken } from '#/platform/device';
 import { createFakeDevice, type FakeDevice } from '#/platform/fake_device';
 import { FakeFileSystem } from '#/platform/files/fake_file_system';
+import type { FakeWebView } from '#/platform/web_views/fake_web_views';
 import type { WebDialog } from '#/platform/web_views/web_views';
 import { sl } from '#/toolkit/locator';
 import { RouteLocation } from '#/toolkit/navigation/route_location';
@@ -166,6 +167,36 @@ test('only the page on the screen asks anything, or opens a tab or another app, 
   expect(sl.get(browserTabsCubitToken).state.active?.url).toBe('https://other.test/');
 });
 
+test('a window that a page opens is a tab after a touch only, and has the name of whoever can fill it', async () => {
+  const tabs = sl.get(browserTabsCubitToken);
+  const open = (...what: Parameters<FakeWebView['openWindow']>) =>
+    act(async () => pageOf(0).openWindow(...what));
+  const bank = 'https://bank.test/';
+  expect(await open(bank, false)).toBeNull();
+  const window = (await open(bank)) ?? expect.fail('no window');
+  const named = async (change: Parameters<FakeWebView['show']>[0]) => {
+    await act(async () => window.show(change));
+    return view('browser_address')?.textContent;
+  };
+  expect(view('browser_address')?.textContent).toBe('shop.test');
+  expect(await named({ url: 'about:blank', site: 'https://ad.test' })).toBe('ad.test');
+  expect(await named({ url: bank, site: null })).toBe('bank.test');
+  expect(await named({ url: 'about:blank' })).toBe('· Not secure');
+  // Its opener is out of sight.
+  expect(await open(bank)).toBeNull();
+  // People go back to that one, which sends something to the window again.
+  const front = async (url: string) => {
+    await act(async () => void tabs.open(url));
+    await act(async () => window.options.onFront?.());
+    return tabs.state.active?.url;
+  };
+  expect(await front(shop)).toBe('');
+  expect(await front('https://other.test/')).toBe('https://other.test/');
+  await act(async () => tabs.closeTab(tabs.state.activeId ?? ''));
+  await act(async () => window.options.onClosed?.());
+  expect([window.actions, tabs.state.tabs.map(({ url }) => url)]).toEqual([['close'], [shop]]);
+});
+
 test('a page asks nothing above the wallet’s own sheets: it would hear what people type there', async () => {
   const { onDialog, onList } = pageOf(0).options;
   await tap('browser_address');
@@ -188,6 +219,11 @@ test('a tab that led to a file only goes again, and the page that opened it is b
   expect(tabs.state.tabs.map(({ url }) => url)).toEqual([shop]);
   await act(async () => pageOf(0).options.onFile?.());
   expect(tabs.state.tabs).toHaveLength(1);
+});
+
+test('whoever chose too much for a page hears why it got nothing', async () => {
+  await act(async () => pageOf(0).options.onFilesTooLarge?.());
+  expect(sl.get(snackBarsToken).current?.message).toBe('No more than 32 MB can be uploaded at once.');
 });
 
 test('a page that asks again and again can be closed, also when it changes its address in between', async () => {

@@ -62,7 +62,7 @@ export default function BrowserViewPage({ location }: RouteMatch) {
     }
   });
   const openExternally = useEffectEvent((url: string) => void actions.openExternally(url));
-  const tellNotOpened = useEffectEvent(() => actions.tellNotOpened());
+  const notify = useEffectEvent((message: string) => actions.notify(message));
   useEffect(() => {
     const takeTouch = () => {
       const wasTouched = isTouched.current;
@@ -74,7 +74,7 @@ export default function BrowserViewPage({ location }: RouteMatch) {
       route,
       tabs,
       openExternally: (url) => openExternally(url),
-      tellNotOpened: () => tellNotOpened(),
+      notify: (message) => notify(message),
       takeTouch,
     });
     return sl.get(pagePromptsToken).install(prompter);

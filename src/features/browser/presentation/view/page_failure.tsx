@@ -33,7 +33,7 @@ interface PageFailureProps {
 export function PageFailure({ failure, onRetry }: PageFailureProps) {
   const { kind, url } = failure;
   return (
-    <div className={styles.failure} data-key="browser_failure">
+    <div className={styles.failure} role="alert" data-key="browser_failure">
       <Placeholder
         {...BrowserMessages.failures[kind](BrowserUrl.hostOf(url))}
         icon={icons[kind]}

@@ -17,7 +17,7 @@ interface PrompterParts {
   readonly route: Route;
   readonly tabs: BrowserTabsCubit;
   readonly openExternally: (url: string) => void;
-  readonly tellNotOpened: () => void;
+  readonly notify: (message: string) => void;
   /** Whether somebody has touched the page since this was last asked. */
   readonly takeTouch: () => boolean;
 }
@@ -28,7 +28,7 @@ export function pagePrompterFor({
   route,
   tabs,
   openExternally,
-  tellNotOpened,
+  notify,
   takeTouch,
 }: PrompterParts): PagePrompter {
   let lastTab = '';
@@ -81,7 +81,12 @@ export function pagePrompterFor({
     },
     tellNotOpened(tabId, isAwaited) {
       if (pageOf(tabId) && (isAwaited || takeTouch())) {
-        tellNotOpened();
+        notify(BrowserMessages.linkNotOpened);
+      }
+    },
+    tellFilesTooLarge(tabId) {
+      if (pageOf(tabId)) {
+        notify(BrowserMessages.filesTooLarge);
       }
     },
     openExternally(tabId, url) {

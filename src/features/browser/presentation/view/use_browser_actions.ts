@@ -38,15 +38,13 @@ export function useBrowserActions() {
     }
   };
 
-  const tellNotOpened = () => notify(BrowserMessages.linkNotOpened);
-
   const openExternally = async (url: string) => {
     const isOpen = await openLink(url, (error) =>
       // The address may hold what a site knows about its visitor.
       AppLogger.e(`Browser: failed to hand off a link (${errorType(error)})`),
     );
     if (!isOpen) {
-      tellNotOpened();
+      notify(BrowserMessages.linkNotOpened);
     }
   };
 
@@ -113,7 +111,7 @@ export function useBrowserActions() {
   return {
     leave,
     openExternally,
-    tellNotOpened,
+    notify,
     async openMenu(tab: BrowserTab, view: Element) {
       const action = await showBrowserMenuSheet(router, tab.displayTitle);
       if (action && isThere()) {

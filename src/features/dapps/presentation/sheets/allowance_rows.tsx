@@ -7,11 +7,14 @@ import { DappWarning } from './dapp_warning';
 import { showInvisible } from './show_invisible';
 import { TokenAmount } from './token_amount';
 import { TokenName } from './token_name';
+import { TokenNumberRow } from './token_number_row';
 
 /** What somebody else may take out of the wallet, now or later. */
 export interface ShownAllowance {
   readonly spender: string;
   readonly amount: bigint;
+  /** Which of a collection it is for: nothing else of that can leave. */
+  readonly number?: bigint | null;
   readonly isUnlimited: boolean;
   /** What there is of a token that the requester's holdings don't tell. */
   readonly held?: bigint | null;
@@ -27,6 +30,8 @@ export function shownAllowanceOf({
   amount,
   assetId,
   contract,
+  decimals = null,
+  number,
   spender,
   token,
   unlimited,
@@ -34,11 +39,12 @@ export function shownAllowanceOf({
   return {
     spender,
     amount,
+    number,
     isUnlimited: unlimited,
     ticker: token?.ticker ?? null,
     tokenId: contract,
     assetId,
-    decimals: token?.decimals ?? null,
+    decimals: token?.decimals ?? decimals,
   };
 }
 
@@ -48,12 +54,13 @@ interface AllowanceProps {
 }
 
 export function AllowanceRows({ allowance, viewKey }: AllowanceProps) {
-  const { isUnlimited, spender, ticker, tokenId } = allowance;
+  const { isUnlimited, number = null, spender, ticker, tokenId } = allowance;
   return (
     <>
       <SendInfoRow label={AccountDappMessages.token}>
         <TokenName ticker={ticker} id={tokenId} />
       </SendInfoRow>
+      <TokenNumberRow number={number} />
       <AddressRow label={AccountDappMessages.spender} address={spender} />
       <SendInfoRow label={AccountDappMessages.allowance} isEmphasized viewKey={viewKey}>
         {isUnlimited ? AccountDappMessages.unlimited : <TokenAmount {...allowance} />}
@@ -66,11 +73,11 @@ type Spender = Pick<DappRequester, 'holdings' | 'host'>;
 
 /** All that the wallet has now is as good as everything: a page would else ask for a little less than that. */
 function coversAll(
-  { amount, assetId, held = null, isUnlimited }: ShownAllowance,
+  { amount, assetId, held = null, isUnlimited, number = null }: ShownAllowance,
   { holdings }: Spender,
 ): boolean {
   const all = holdings?.get(assetId ?? '') ?? held ?? 0n;
-  return isUnlimited || (all > 0n && amount >= all);
+  return isUnlimited || (number === null && all > 0n && amount >= all);
 }
 
 interface AllowanceWarningProps extends AllowanceProps {

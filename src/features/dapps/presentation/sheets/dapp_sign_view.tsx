@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import { AccountDappMessages } from '#/l10n/account_dapp_messages';
 import { DappMessages } from '#/l10n/dapp_messages';
 import type { DappMessageRequest } from '../../frame/provider_requests';
@@ -12,10 +13,12 @@ import { StrangerText } from './stranger_text';
 interface DappSignViewProps extends Omit<RequestViewProps<DappMessageRequest>, 'request'> {
   readonly request: Pick<DappMessageRequest, 'message' | 'requester'>;
   readonly sheets: ProviderSheets;
+  /** Above the message. */
+  readonly children?: ReactNode;
 }
 
 /** A message that is no more than that: all of it is there to be read. */
-export function DappSignView({ request, sheets, ...view }: DappSignViewProps) {
+export function DappSignView({ request, sheets, children, ...view }: DappSignViewProps) {
   const { message, requester } = request;
   const keyPrefix = `${sheets.keyPrefix}_sign`;
   return (
@@ -30,6 +33,7 @@ export function DappSignView({ request, sheets, ...view }: DappSignViewProps) {
       denyName="reject"
       keyPrefix={keyPrefix}
     >
+      {children}
       <ForeignMessageWarning
         message={message}
         host={requester.host}
@@ -42,7 +46,10 @@ export function DappSignView({ request, sheets, ...view }: DappSignViewProps) {
         viewKey={`${keyPrefix}_message`}
       />
       {message.isHex && <DappNote text={AccountDappMessages.hexNotice} viewKey={`${keyPrefix}_hex_notice`} />}
-      <DappWarning kind="note" text={AccountDappMessages.trustWarning} />
+      <DappWarning
+        kind="note"
+        text={message.isHex ? AccountDappMessages.unseenSignature : AccountDappMessages.trustWarning}
+      />
     </DappApprovalView>
   );
 }

@@ -25,6 +25,7 @@ test.each([
   ['one with a mark', named('U\u0301SDT.'), 'USDT'],
   ['one with a small L', named('DAl'), 'DAI'],
   ['one that makes more of each amount', named('000 USDT'), 'USDT'],
+  ['the same without a blank', named('OOO.00USDT'), 'USDT'],
   ['one with a full name that is known', named('USD', 'Tether USD'), 'USDT'],
   ['one called like the coin', named('ETH'), 'ETH'],
   ['one with a plus', named('ETH+'), null],
@@ -55,7 +56,7 @@ test.each([
   const send = { amount: '4', ticker: 'ZANO', unverifiedId: null };
   const spendings: readonly CompanionSpending[] = [
     { kind: 'whitelistAdd', fullName: ticker, ticker, unverifiedId },
-    { kind: 'ionicSwap', send, receive: received, counterparty: '', fee: send },
+    { kind: 'ionicSwap', send, receive: received, counterparty: '', expires: 0, fee: send },
     { kind: 'swapAccept', send, receive: received },
   ];
   expect(spendings.map(isNamesakeIn)).toEqual(spendings.map(() => isWarned));
@@ -67,11 +68,25 @@ test('warns of an asset of Zano that only the full name makes look like another'
   expect(isNamesakeIn({ ...asset, fullName: 'Dollar' })).toBe(false);
 });
 
+test.each([
+  [0, 'Never'],
+  [1e20, 'Never'],
+  [1_900_000_000, expect.stringMatching(/^Mar 1\d, 2030/)],
+])('tells until when a swap of Zano can be accepted: %s', (expires, text) => {
+  const send = { amount: '4', ticker: 'ZANO', unverifiedId: null };
+  const offer = { kind: 'ionicSwap', send, receive: send, counterparty: '', expires, fee: send } as const;
+  const row = show(offer).querySelector('[data-key="companion_swap_ends"] dd');
+  expect(row?.textContent).toEqual(text);
+});
+
 function isNamesakeIn(spending: CompanionSpending): boolean {
+  return show(spending).querySelector('[data-key="companion_namesake"]') !== null;
+}
+
+function show(spending: CompanionSpending): Element {
   const requester = { tabId: '', host: 'shop.example', address: '' };
   // Somebody has another one of this name.
   const known = [new Asset({ id: 'g', chain: 'zano', ticker: 'GARDEN', name: 'Garden Coin', decimals: 4 })];
   const request = new CompanionSpendRequest(requester, spending, false, known);
-  const { container } = render(<CompanionSpendView request={request} onAnswer={() => {}} />);
-  return container.querySelector('[data-key="companion_namesake"]') !== null;
+  return render(<CompanionSpendView request={request} onAnswer={() => {}} />).container;
 }

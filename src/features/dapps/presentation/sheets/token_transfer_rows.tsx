@@ -3,14 +3,15 @@ import { SendInfoRow } from '#/design_system/payment/send_info_row';
 import { AccountDappMessages } from '#/l10n/account_dapp_messages';
 import { DappMessages } from '#/l10n/dapp_messages';
 import { AddressRow } from './address_row';
-import { DappAmount } from './dapp_amount';
-import { formatEthAmount } from './format_eth_amount';
 import { TokenAmount } from './token_amount';
 import { TokenName } from './token_name';
+import { TokenNumberRow } from './token_number_row';
 
 interface TokenTransferRowsProps {
   /** Null for a token that the wallet doesn't know. */
   readonly token: Asset | null;
+  /** What the contract of such a one says. */
+  readonly decimals?: number | null;
   readonly contract: string;
   readonly to: string;
   readonly amount: bigint;
@@ -19,21 +20,25 @@ interface TokenTransferRowsProps {
   readonly viewKey: string;
 }
 
-export function TokenTransferRows({ amount, contract, number, to, token, viewKey }: TokenTransferRowsProps) {
-  const { decimals = null, ticker = null } = token ?? {};
+export function TokenTransferRows({
+  amount,
+  contract,
+  decimals = null,
+  number = null,
+  to,
+  token,
+  viewKey,
+}: TokenTransferRowsProps) {
+  const { ticker = null } = token ?? {};
   return (
     <>
       <SendInfoRow label={AccountDappMessages.token}>
         <TokenName ticker={ticker} id={contract} />
       </SendInfoRow>
-      {typeof number === 'bigint' && (
-        <SendInfoRow label={AccountDappMessages.tokenNumber}>
-          <DappAmount figure={formatEthAmount(number, 0)} ticker={null} />
-        </SendInfoRow>
-      )}
+      <TokenNumberRow number={number} />
       <AddressRow label={DappMessages.to} address={to} />
       <SendInfoRow label={DappMessages.amount} isEmphasized viewKey={viewKey}>
-        <TokenAmount amount={amount} decimals={decimals} ticker={ticker} />
+        <TokenAmount amount={amount} decimals={token?.decimals ?? decimals} ticker={ticker} />
       </SendInfoRow>
     </>
   );

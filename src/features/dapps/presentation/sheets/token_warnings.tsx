@@ -25,7 +25,7 @@ export function TokenWarnings({ intent, requester, keyPrefix }: TokenWarningsPro
           viewKey={`${keyPrefix}_unlimited_warning`}
         />
       )}
-      {!isClear && mayNameCollectible(intent.amount, intent.token) && (
+      {!isClear && mayNameCollectible(intent) && (
         <DappWarning
           kind="note"
           text={AccountDappMessages.mayBeCollectible}

@@ -74,6 +74,9 @@ function tokenEffect(type: string, info: JsonObject): SolanaEffect | null {
   const account = textOrNull(info.account);
   const authority = textOrNull(info.authority) ?? textOrNull(info.multisigAuthority);
   switch (type) {
+    case 'initializeMint':
+    case 'initializeMint2':
+      return whole({ kind: 'newToken', mint: textOrNull(info.mint) });
     case 'approve':
     case 'approveChecked': {
       const [source, delegate] = [info.source, info.delegate].map(textOrNull);

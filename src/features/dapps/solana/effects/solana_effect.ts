@@ -66,6 +66,12 @@ export interface SolanaApproveEffect {
   readonly decimals: number | null;
 }
 
+/** Nobody has any of this token yet. */
+interface SolanaNewTokenEffect {
+  readonly kind: 'newToken';
+  readonly mint: string;
+}
+
 interface SolanaSetAuthorityEffect {
   readonly kind: 'setAuthority';
   /** Whose authority it is. */
@@ -161,6 +167,7 @@ export type SolanaEffect =
   | SolanaMakeRoomEffect
   | SolanaTokenTransferEffect
   | SolanaApproveEffect
+  | SolanaNewTokenEffect
   | SolanaSetAuthorityEffect
   | SolanaCloseEffect
   | SolanaUpgradeEffect

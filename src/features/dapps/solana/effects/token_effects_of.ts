@@ -14,8 +14,7 @@ const hiddenTransfers: readonly (number | null)[] = [6, 7, 13];
 
 /** Of an instruction for one of the token programs, which take several in one. */
 export function tokenEffectsOf(accounts: readonly string[], bytes: Uint8Array): readonly SolanaEffect[] {
-  const parts = bytes[0] === batch ? partsOf(accounts, bytes) : [{ accounts, bytes }];
-  return parts.flatMap((part) => {
+  return tokenPartsOf(accounts, bytes).flatMap((part) => {
     const effect = tokenEffectOf(part.accounts, new InstructionData(part.bytes));
     return effect ? [effect, ...effectsOfSigners(effect, part.accounts)] : [];
   });
@@ -41,9 +40,20 @@ function effectsOfSigners(effect: SolanaEffect, accounts: readonly string[]): re
   }
 }
 
-/** Each part has the number of its accounts, the length of its data, and the data. A batch has no batches in it. */
-function partsOf(accounts: readonly string[], bytes: Uint8Array) {
-  const parts: { readonly accounts: readonly string[]; readonly bytes: Uint8Array }[] = [];
+export interface TokenPart {
+  readonly accounts: readonly string[];
+  readonly bytes: Uint8Array;
+}
+
+/**
+ * The instructions in a batch, or the only one. Each has the number of its accounts, the length of its data, and the data. A
+ * batch has no batches in it.
+ */
+export function tokenPartsOf(accounts: readonly string[], bytes: Uint8Array): readonly TokenPart[] {
+  if (bytes[0] !== batch) {
+    return [{ accounts, bytes }];
+  }
+  const parts: TokenPart[] = [];
   let [account, offset] = [0, 1];
   while (offset + batchHeader <= bytes.length) {
     const [count = 0, length = 0] = bytes.subarray(offset, offset + batchHeader);
@@ -61,6 +71,9 @@ function partsOf(accounts: readonly string[], bytes: Uint8Array) {
 function tokenEffectOf(accounts: readonly string[], data: InstructionData): SolanaEffect | null {
   const [first, second, third, fourth] = accounts;
   switch (data.byte(0)) {
+    case 0:
+    case 20:
+      return whole({ kind: 'newToken', mint: first });
     case 3:
       return transferEffect(first, second, third, data.uint64(1));
     case 7:

@@ -16,6 +16,7 @@ test.each([
   ['a new account', [opening()], 10n, 10n],
   ['one that had some SOL already', [opening()], 15n, 10n],
   ['one that was emptied on the way', [opening(), opening()], 10n, 10n],
+  ['one with more in it than it needs', [opening({ lamports: 10n ** 9n })], 10n ** 9n, 2_700_000n],
   ['one that a stranger pays for', [opening({ source: 'stranger' })], 10n, 0n],
   ["a stranger's account", [opening({ newAccount: 'another' })], 10n, 0n],
   ["another program's account", [opening({ owner: systemProgram })], 10n, 0n],

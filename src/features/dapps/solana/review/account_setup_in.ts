@@ -1,6 +1,9 @@
 import { isSolanaTokenProgram } from '#/core/wallet/solana/solana_programs';
 import type { SolanaEffect } from '../effects/solana_effect';
 
+/** In lamports. No token account needs more. */
+export const largestDeposit = 2_700_000n;
+
 interface SetupScope {
   /** The wallet's token accounts after the transaction, with the deposits in them. */
   readonly ownAccounts: ReadonlyMap<string, bigint>;
@@ -8,8 +11,9 @@ interface SetupScope {
 }
 
 /**
- * What the wallet pays into new token accounts of its own, as far as it stays there. One that is closed and opened again
- * on the way counts once: what was in it before has gone to someone.
+ * What the wallet pays into new token accounts of its own, as far as it stays there, and as far as they need it: whoever made
+ * the token can freeze them, and all that is in there. One that is closed and opened again on the way counts once: what was in
+ * it before has gone to someone.
  */
 export function accountSetupIn(
   effects: readonly SolanaEffect[],
@@ -27,7 +31,7 @@ export function accountSetupIn(
   }
   return [...paid].reduce((sum, [account, lamports]) => {
     const left = ownAccounts.get(account) ?? 0n;
-    const hadSome = left > lamports;
-    return sum + (hadSome ? lamports : left);
+    const kept = left > lamports ? lamports : left;
+    return sum + (kept > largestDeposit ? largestDeposit : kept);
   }, 0n);
 }

@@ -4,6 +4,13 @@ import { InstructionData } from '../effects/instruction_data';
 
 const [delegate, deactivate] = [2, 5];
 const moves: readonly (number | null)[] = [delegate, deactivate];
+/** By the kind of an instruction that splits, merges or moves a stake: where the one stands that gets something of another. */
+const receivers: ReadonlyMap<number | null, number> = new Map([
+  [3, 1],
+  [7, 0],
+  [16, 1],
+  [17, 1],
+]);
 
 /**
  * Whether a page gives a stake that is there already to another validator, who may keep all that it earns, or ends it.
@@ -11,13 +18,15 @@ const moves: readonly (number | null)[] = [delegate, deactivate];
  */
 export function movesStake({ accountKeys, effects, wire }: SolanaDappTransaction, wallet: string): boolean {
   const place = accountKeys.indexOf(wallet);
-  const isNew = (stake: string | undefined) =>
-    effects.some((effect) => effect.kind === 'createAccount' && effect.newAccount === stake);
-  return wire.message.instructions.some(
-    ({ accountIndexes, data, programIndex }) =>
-      accountKeys[programIndex] === stakeProgram &&
-      accountIndexes.includes(place) &&
-      moves.includes(new InstructionData(data).uint32(0)) &&
-      !isNew(accountKeys[accountIndexes[0] ?? -1]),
+  const steps = wire.message.instructions
+    .filter(({ programIndex }) => accountKeys[programIndex] === stakeProgram)
+    .map(({ accountIndexes, data }) => ({ accountIndexes, kind: new InstructionData(data).uint32(0) }));
+  const isNew = (stake: number | undefined) =>
+    effects.some(
+      (effect) => effect.kind === 'createAccount' && effect.newAccount === accountKeys[stake ?? -1],
+    ) && !steps.some(({ accountIndexes, kind }) => accountIndexes[receivers.get(kind) ?? -1] === stake);
+  return steps.some(
+    ({ accountIndexes, kind }) =>
+      accountIndexes.includes(place) && moves.includes(kind) && !isNew(accountIndexes[0]),
   );
 }

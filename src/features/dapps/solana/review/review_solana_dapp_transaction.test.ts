@@ -11,6 +11,8 @@ import {
 import {
   getDelegateStakeInstruction,
   getInitializeInstruction,
+  getMoveLamportsInstruction,
+  getSplitInstruction,
   getWithdrawInstruction,
 } from '@solana-program/stake';
 import {
@@ -26,9 +28,12 @@ import {
   getCloseAccountInstruction,
   getCreateAssociatedTokenIdempotentInstruction,
   getInitializeAccount3Instruction,
+  getInitializeMint2Instruction,
   getMintToInstruction,
+  getRevokeInstruction,
   getSetAuthorityInstruction,
   getTransferInstruction,
+  getUpdateTransferHookInstruction,
 } from '@solana-program/token-2022';
 import { expect, test, vi } from 'vitest';
 import { unusedSolanaAddress } from '#/core/address/codecs/unused_solana_address';
@@ -44,6 +49,7 @@ import { startSolanaReviews } from '../../testing/solana_reviews';
 import { upgradeableLoaderProgram } from '../effects/solana_effects_of';
 import { solanaDappHistoryRow } from '../solana_dapp_history_row';
 import { SolanaDappRefusal } from '../solana_dapp_refusal';
+import { largestDeposit } from './account_setup_in';
 
 const programAddress = tokenProgram as Address;
 const mint = usdc.contract as Address;
@@ -93,7 +99,9 @@ test.each([
   );
   await (isTrap
     ? expect(reviewing).rejects.toThrow(new SolanaDappRefusal('handsOverAuthority', account.address))
-    : expect(reviewing).resolves.toMatchObject({ review: { accountSetup: oneSol / 2n, sends: [] } }));
+    : expect(reviewing).resolves.toMatchObject({
+        review: { accountSetup: largestDeposit, sends: [{ amount: oneSol / 2n - largestDeposit }] },
+      }));
 });
 
 test.each([
@@ -158,9 +166,82 @@ test("what a page does with the wallet's stake is shown, though the balance stay
   const delegate = (account: Address) =>
     getDelegateStakeInstruction({ stake: account, vote, stakeAuthority: owner });
   expect((await reviewOf(delegate(stake))).review).toMatchObject({ sends: [], movesStake: true });
+  const opening = open(owner, ownStake, oneSol / 100n);
+  const args = amount - oneSol / 100n;
+  const split = getSplitInstruction({ stake, splitStake: ownStake, stakeAuthority: owner, args });
+  const move = getMoveLamportsInstruction({
+    sourceStake: stake,
+    destinationStake: ownStake,
+    stakeAuthority: owner,
+    args,
+  });
+  for (const steps of [
+    [...opening.slice(0, 1), split],
+    [...opening, move],
+  ]) {
+    const moved = await reviewOf(...steps, delegate(ownStake));
+    expect(moved.review).toMatchObject({ movesStake: true });
+  }
   chain.pay(address, amount);
   const { review } = await reviewOf(...open(owner, ownStake, amount), delegate(ownStake));
   expect(review).toMatchObject({ sends: [sol], movesStake: false });
+});
+
+test('what can not be read counts as unseen, also where the program is known', async () => {
+  const { address, chain, owner, reviewOf } = await startSolanaReviews();
+  const mint = unusedSolanaAddress() as Address;
+  const hook = { __kind: 'TransferHook', authority: address, programId: nobody } as const;
+  chain.addToken(mint, { decimals: 0, extensions: [hook] });
+  const programId = unusedSolanaAddress() as Address;
+  const update = getUpdateTransferHookInstruction({ mint, authority: owner, programId });
+  for (const step of [update, { ...batchOf(update), programAddress: update.programAddress }]) {
+    expect((await reviewOf(step)).review).toMatchObject({ sends: [], usesUnknownProgram: true });
+  }
+  const [source] = await findAssociatedTokenPda({
+    mint: usdc.contract as Address,
+    owner: address,
+    tokenProgram: programAddress,
+  });
+  const revoke = getRevokeInstruction({ source, owner }, { programAddress });
+  expect((await reviewOf(revoke)).review).toMatchObject({ usesUnknownProgram: false });
+});
+
+test('whoever makes a collectible may hand its token over, and no other one', async () => {
+  const { address, chain, owner, reviewOf } = await startSolanaReviews();
+  const older = { programAddress };
+  const [made, had] = [unusedSolanaAddress() as Address, unusedSolanaAddress() as Address];
+  const open = (payer: TransactionSigner, newAccount: Address) => [
+    getCreateAccountInstruction({
+      payer,
+      newAccount: createNoopSigner(newAccount),
+      lamports: chain.rentFor(82),
+      space: 82n,
+      programAddress,
+    }),
+    getInitializeMint2Instruction({ mint: newAccount, decimals: 0, mintAuthority: address }, older),
+  ];
+  chain.addToken(had, { decimals: 0 });
+  const handOver = (owned: Address) =>
+    getSetAuthorityInstruction(
+      {
+        owned,
+        owner,
+        authorityType: AuthorityType.MintTokens,
+        newAuthority: unusedSolanaAddress() as Address,
+      },
+      older,
+    );
+  for (const step of [handOver(made), [handOver(made)]]) {
+    const { review } = await reviewOf(...open(owner, made), step);
+    expect(review.sends).toMatchObject([{ mint: null }]);
+  }
+  chain.send([
+    getSetAuthorityInstruction(
+      { owned: had, owner: chain.stranger, authorityType: AuthorityType.MintTokens, newAuthority: address },
+      older,
+    ),
+  ]);
+  await expect(reviewOf(...open(owner, made), [handOver(had)])).rejects.toThrow('handsOverAuthority');
 });
 
 test("what a program takes out of a developer's upload and keeps is shown", async () => {

@@ -8,7 +8,7 @@ import {
   lookupTableProgram,
   tokenPrograms,
 } from '#/core/wallet/solana/solana_programs';
-import { allowedEffects, type SolanaDappTransaction } from '../decode_solana_dapp_transaction';
+import { checkEffects, type SolanaDappTransaction } from '../decode_solana_dapp_transaction';
 import type { SolanaEffect } from '../effects/solana_effect';
 import { solanaInnerEffectsOf } from '../effects/solana_inner_effects_of';
 import { SolanaDappRefusal } from '../solana_dapp_refusal';
@@ -18,9 +18,11 @@ import { checkAuthorities } from './check_authorities';
 import { checkLoaded } from './check_loaded';
 import { checkWatched } from './check_watched';
 import { estimatedFee } from './estimated_fee';
+import { hasUnreadStep } from './has_unread_step';
 import { movesStake } from './moves_stake';
 import { OwnAccounts } from './own_accounts';
 import { paidOut } from './paid_out';
+import { payeesIn } from './payees_in';
 import { releasedSol } from './released_sol';
 import { roomForOthers } from './room_for_others';
 import type { SolanaAssetChange, SolanaTransactionReview } from './solana_transaction_review';
@@ -48,11 +50,15 @@ export function reviewSolanaDappTransaction(
   }
   checkLoaded(transaction, simulation);
   const calls = simulation.innerInstructions.map((call) => {
-    const { programIndex = -1 } = wire.message.instructions[Number(jsonMember(call, 'index'))] ?? {};
-    return { program: accountKeys[programIndex] ?? '', effects: innerEffects(call, wallet) };
+    const index = Number(jsonMember(call, 'index'));
+    const { programIndex = -1 } = wire.message.instructions[index] ?? {};
+    return { index, program: accountKeys[programIndex] ?? '', effects: innerEffects(call) };
   });
   const calledEffects = calls.flatMap((call) => call.effects);
   const effects = [...transaction.effects, ...calledEffects];
+  for (const call of calls) {
+    checkEffects(call.effects, { wallet, all: effects, place: `a call by instruction ${call.index}` });
+  }
   if (preBalances.length !== accountKeys.length || postBalances.length !== accountKeys.length) {
     throw new SolanaDappRefusal('failed', 'no balances');
   }
@@ -88,17 +94,25 @@ export function reviewSolanaDappTransaction(
     accountSetup;
   const released = releasedSol(effects, { accountKeys, before, after, preBalances, postBalances, wallet });
   const passedOn = calls.flatMap((call) => (depositPrograms.includes(call.program) ? call.effects : []));
-  const paid = paidOut(transaction, { before, own, passedOn, wallet });
-  const solIn = [sol + paid.sol, released].reduce((most, amount) => (amount > most ? amount : most), 0n);
+  const paid = paidOut(transaction, { before, after, own, passedOn, wallet });
+  const paidIn = (mint: string | null) =>
+    paid.reduce((sum, payment) => (payment.mint === mint ? sum + payment.amount : sum), 0n);
+  const solIn = [sol + paidIn(null), released].reduce((most, amount) => (amount > most ? amount : most), 0n);
   const { decimals } = CoinType.solana;
   const changes: readonly SolanaAssetChange[] = [
     ...[sol - solIn, solIn].map((amount) => ({ amount, decimals, mint: null, asset: null })),
-    ...tokenChanges({ before, after, paid: paid.tokens }, wallet, tokens),
+    ...tokenChanges({ before, after, paid }, wallet, tokens),
   ];
+  const sends = changes
+    .filter(({ amount }) => amount < 0n)
+    .map((change) => ({ ...change, amount: -change.amount }));
+  // Some tokens and programs take a little beside a payment.
+  const taken = sends.filter(({ amount, mint }) => 10n * (amount - paidIn(mint)) > amount);
+  const isUnknown = usesUnknownProgram(transaction, wallet) || hasUnreadStep(transaction, wallet);
   return {
-    sends: changes
-      .filter(({ amount }) => amount < 0n)
-      .map((change) => ({ ...change, amount: -change.amount })),
+    sends,
+    taken,
+    payees: isUnknown && taken.length > 0 ? [] : payeesIn(paid, tokens),
     receives: changes.filter(({ amount }) => amount > 0n),
     fee,
     accountSetup,
@@ -110,17 +124,15 @@ export function reviewSolanaDappTransaction(
     memos: transaction.effects
       .flatMap((effect) => (effect.kind === 'memo' ? effect.text.trim() : []))
       .filter((text) => text !== ''),
-    usesUnknownProgram: usesUnknownProgram(transaction, wallet),
+    usesUnknownProgram: isUnknown,
     movesStake: movesStake(transaction, wallet),
   };
 }
 
 /** Of the calls that one instruction makes, as the node saw them. */
-function innerEffects(call: unknown, wallet: string): readonly SolanaEffect[] {
+function innerEffects(call: unknown): readonly SolanaEffect[] {
   const [index, instructions] = [jsonMember(call, 'index'), jsonMember(call, 'instructions')];
   return Number.isInteger(index) && Array.isArray(instructions)
-    ? instructions.flatMap((instruction) =>
-        allowedEffects(solanaInnerEffectsOf(instruction), wallet, `a call by instruction ${index}`),
-      )
+    ? instructions.flatMap(solanaInnerEffectsOf)
     : [];
 }

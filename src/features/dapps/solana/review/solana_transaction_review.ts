@@ -10,6 +10,10 @@ export interface SolanaAssetChange {
   readonly asset: Asset | null;
 }
 
+export interface SolanaPayee extends SolanaAssetChange {
+  readonly address: string;
+}
+
 /** Someone may spend the wallet's tokens from now on. */
 export interface SolanaApproval {
   readonly delegate: string;
@@ -25,6 +29,10 @@ export interface SolanaApproval {
 /** What people decide on. SOL comes first in both lists. */
 export interface SolanaTransactionReview {
   readonly sends: readonly SolanaAssetChange[];
+  /** Those of them that programs take, and not the page's own payments, such as its fee for a trade. */
+  readonly taken: readonly SolanaAssetChange[];
+  /** Whom the page's own instructions pay. Left out where unknown programs take something: then these are its fees. */
+  readonly payees: readonly SolanaPayee[];
   readonly receives: readonly SolanaAssetChange[];
   /** Null when someone else pays it. */
   readonly fee: bigint | null;

@@ -1,4 +1,5 @@
 import type { Asset } from '#/core/assets/asset';
+import type { PaidAmount } from './paid_out';
 import type { TokenBalance } from './token_balance';
 import { tokenFor } from './token_for';
 
@@ -16,7 +17,7 @@ interface TokenMoves {
   readonly before: readonly TokenBalance[];
   readonly after: readonly TokenBalance[];
   /** What the wallet pays in any case, also when as much comes in. */
-  readonly paid: readonly TokenBalance[];
+  readonly paid: readonly PaidAmount[];
 }
 
 /** How many of the wallet's tokens go, as amounts below zero, and how many come. */
@@ -27,7 +28,10 @@ export function tokenChanges(
 ): readonly TokenChange[] {
   const former = totalsOf(moves.before, wallet);
   const later = totalsOf(moves.after, wallet);
-  const paid = totalsOf(moves.paid, wallet);
+  const paid = totalsOf(
+    moves.paid.map((payment) => ({ ...payment, owner: wallet })),
+    wallet,
+  );
   return [...new Set([...former.keys(), ...later.keys(), ...paid.keys()])].flatMap((mint) => {
     const [had = 0n, has = 0n, pays = 0n] = [former, later, paid].map((totals) => totals.get(mint)?.amount);
     const { decimals = 0 } = later.get(mint) ?? former.get(mint) ?? paid.get(mint) ?? {};
@@ -39,7 +43,10 @@ export function tokenChanges(
 }
 
 /** By mint. The wallet may have several accounts for one. */
-function totalsOf(balances: readonly TokenBalance[], wallet: string): ReadonlyMap<string, TokenTotal> {
+function totalsOf(
+  balances: readonly Omit<TokenBalance, 'accountIndex'>[],
+  wallet: string,
+): ReadonlyMap<string, TokenTotal> {
   const totals = new Map<string, TokenTotal>();
   for (const { amount, decimals, mint, owner } of balances) {
     if (owner === wallet && mint !== null && amount !== null && decimals !== null) {

@@ -1,9 +1,11 @@
-import type { Address, TransactionSigner } from '@solana/kit';
-import { getTransferSolInstruction } from '@solana-program/system';
+import { type Address, createNoopSigner, type TransactionSigner } from '@solana/kit';
+import { getCreateAccountInstruction, getTransferSolInstruction } from '@solana-program/system';
 import {
   findAssociatedTokenPda,
+  getBurnInstruction,
   getCloseAccountInstruction,
   getCreateAssociatedTokenIdempotentInstruction,
+  getInitializeAccount3Instruction,
   getSyncNativeInstruction,
   getTransferInstruction,
 } from '@solana-program/token-2022';
@@ -85,7 +87,7 @@ test.each<readonly [string, (market: Market) => Promise<readonly ReviewedStep[]>
       [await move(wrapped, owner, pool.address, 499_000n), await move(dollars, pool, address, 75_000n)],
       await close(),
     ],
-    { sends: [sol(500_000n)], receives: [usd(75_000n)] },
+    { sends: [sol(500_000n)], taken: [sol(500_000n)], payees: [], receives: [usd(75_000n)] },
   ],
   [
     'buying SOL',
@@ -95,7 +97,8 @@ test.each<readonly [string, (market: Market) => Promise<readonly ReviewedStep[]>
       await move(wrapped, owner, site, 1_000n),
       await close(),
     ],
-    { sends: [sol(1_000n), usd(75_000n)], receives: [sol(500_000n)] },
+    // The site's fee is its own payment.
+    { sends: [sol(1_000n), usd(75_000n)], taken: [usd(75_000n)], receives: [sol(500_000n)] },
   ],
   [
     'selling SOL that was a token before',
@@ -118,4 +121,40 @@ test.each<readonly [string, (market: Market) => Promise<readonly ReviewedStep[]>
   const market = await startMarket();
   const { review } = await market.reviewOf(...(await build(market)));
   expect(review).toMatchObject({ ...changes, approvals: [], upgrades: [], roomForOthers: 0 });
+});
+
+test('a payment names the wallet that has the account for its tokens, unless that can change hands', async () => {
+  const { address, chain, move, owner, pool, reviewOf } = await startMarket();
+  const payeesOf = async (...steps: ReviewedStep[]) => (await reviewOf(...steps)).review.payees;
+  const payment = await move(dollars, owner, pool.address, 75_000n);
+  expect(await payeesOf(payment)).toMatchObject([{ ...usd(75_000n), address: pool.address }]);
+  const [, { address: ata }] = payment.accounts;
+  const account = chain.accountAt(ata, chain.slot);
+  const lent = unusedSolanaAddress() as Address;
+  if (account.exists) {
+    chain.setAccount({ ...account, address: lent });
+  }
+  const [source] = payment.accounts;
+  const amount = 75_000n;
+  const order = { source: source.address, destination: lent, authority: owner, amount };
+  expect(await payeesOf(getTransferInstruction(order, older))).toMatchObject([{ address: lent }]);
+  const toItself = getTransferSolInstruction({ source: owner, destination: address, amount });
+  const burn = getBurnInstruction(
+    { account: source.address, mint: dollars, authority: owner, amount },
+    older,
+  );
+  expect([await payeesOf(toItself), await payeesOf(burn)]).toEqual([[], []]);
+  // With something else that leaves, and isn't paid to anybody.
+  const newAccount = createNoopSigner(unusedSolanaAddress() as Address);
+  const lockedUp = [
+    getCreateAccountInstruction({
+      payer: owner,
+      newAccount,
+      lamports: 10_000_000n,
+      space: 165n,
+      programAddress: tokenProgram as Address,
+    }),
+    getInitializeAccount3Instruction({ account: newAccount.address, mint: dollars, owner: address }, older),
+  ];
+  expect(await payeesOf(...lockedUp, payment)).toMatchObject([{ ...usd(75_000n), address: pool.address }]);
 });

@@ -13,6 +13,8 @@ export interface SpendingScene {
   readonly aliases: Pick<AliasService, 'getAliasReward' | 'registerAlias' | 'unclearAlias'>;
   /** Wall clock. */
   readonly now: () => number;
+  /** Whether the wallet is still the open one. */
+  readonly isOpen: () => boolean;
 }
 
 /** A request that was found good: what the person is asked, and what a yes sets going. */

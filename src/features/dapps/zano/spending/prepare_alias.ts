@@ -1,4 +1,5 @@
 import { normalizeAlias, validateAliasForRegistration } from '#/core/address/alias_format';
+import { WalletClosedException } from '#/core/error/exceptions';
 import {
   BroadcastUncertainFailure,
   OutdatedTransactionException,
@@ -33,6 +34,9 @@ export const prepareAlias: PrepareOrder = async (request, scene) => {
       });
       if (current.reward > reward) {
         throw new OutdatedTransactionException('The price of the alias has risen');
+      }
+      if (!scene.isOpen()) {
+        throw new WalletClosedException('Another wallet would pay for the alias');
       }
       return { tx_id: (await aliases.registerAlias(alias)).txId };
     },

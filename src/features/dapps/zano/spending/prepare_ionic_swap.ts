@@ -15,6 +15,7 @@ export const prepareIonicSwap: PrepareOrder = async (request, scene) => {
   const given = await legOf(scene, request.currentAssetID, request.currentAssetAmount);
   const counterparty = textOrEmpty(request.destinationAddress);
   const { expirationTimestamp: expiry } = request;
+  const expires = typeof expiry === 'number' && expiry > 0 ? Math.trunc(expiry) : 0;
   const mixins = await mixinFor(wallet);
   return {
     spending: {
@@ -22,6 +23,7 @@ export const prepareIonicSwap: PrepareOrder = async (request, scene) => {
       send: amountLineOf(given.atomic, given.asset),
       receive: amountLineOf(received.atomic, received.asset),
       counterparty,
+      expires,
       fee: networkFeeLine,
     },
     run: async () =>
@@ -31,7 +33,7 @@ export const prepareIonicSwap: PrepareOrder = async (request, scene) => {
           to_finalizer: [{ asset_id: given.asset.id, amount: engineAmount(given.atomic, 'amount') }],
           mixins,
           fee_paid_by_a: ZanoProtocol.feeAtomic,
-          expiration_time: typeof expiry === 'number' ? Math.trunc(expiry) : 0,
+          expiration_time: expires,
         },
         destination_address: counterparty,
       }),

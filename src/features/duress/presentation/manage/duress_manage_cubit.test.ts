@@ -6,7 +6,7 @@ import { DuressStatus } from '../../domain/duress_status';
 import { sampleWallets } from '../../testing/sample_wallets';
 import { DuressManageCubit } from './duress_manage_cubit';
 
-const on = new DuressStatus({ state: 'on', decoys: sampleWallets(2), unhidden: [], biometricsOn: true });
+const on = DuressStatus.none.copyWith({ state: 'on', decoys: sampleWallets(2), biometricsOn: true });
 const duress = {
   status: vi.fn(async () => on),
   turnOff: vi.fn(async () => {}),

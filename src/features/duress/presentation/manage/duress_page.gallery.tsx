@@ -28,6 +28,7 @@ export default function DuressPages({ coin }: GalleryPageProps) {
         state,
         decoys: sampleWallets(count, coin),
         unhidden: sampleWallets(2, coin),
+        leftOver: sampleWallets(1, coin),
         biometricsOn: true,
       }),
     });

@@ -5,10 +5,10 @@ import { ZareriScaffold } from '#/design_system/surfaces/zareri_scaffold';
 import { ProgressCircle } from '#/design_system/views/progress_circle';
 import { DuressMessages } from '#/l10n/duress_messages';
 import { DuressActionRow } from '../parts/duress_action_row';
-import { DuressNote } from '../parts/duress_note';
 import { BackupSection } from './backup_section';
 import { BiometricBanner } from './biometric_banner';
 import { DecoyList } from './decoy_list';
+import { DecoyNotes } from './decoy_notes';
 import type { DuressActions } from './duress_actions';
 import type { DuressManageState } from './duress_manage_state';
 import styles from './duress_view.module.css';
@@ -59,13 +59,7 @@ function Sections({ state, actions }: DuressViewProps) {
             onOpen={actions.openDecoy}
             onAdd={actions.addDecoy}
           />
-          {isOn && status.unhidden.length > 0 && (
-            <DuressNote
-              text={DuressMessages.duressUnhidden(status.unhidden.map(({ displayName }) => displayName))}
-              tone="warning"
-              viewKey="duress_unhidden"
-            />
-          )}
+          {isOn && <DecoyNotes status={status} />}
         </div>
       )}
       {backup && (

@@ -57,7 +57,7 @@ export function AssetCardList({
         onLift={onDragStart}
         onReorder={(shown) => onReorder?.(orderWith(shown, balances))}
         renderItem={(balance) => (
-          <div className={styles.asset} {...(onReorder && handle)}>
+          <div className={styles.asset} {...(onReorder && balances.length > 1 && handle)}>
             <AssetCardRow
               balance={balance}
               fiat={isUnread ? null : dollarText(balance, prices)}

@@ -69,7 +69,9 @@ test('a failure stays in sight until it is over, and then the name shows at once
   const chip = show({ status: syncing() });
   expect(chip.change({ status: failed })).toBe('!Sync failed');
   expect(chip.wait(10_000)).toBe('!Sync failed');
+  expect(chip.said()).toBe('');
   expect(chip.change({ status: synced })).toBe('Savings');
+  expect(chip.said()).toBe('Synced');
 });
 
 test.each<[Partial<SyncChipProps>, string]>([

@@ -30,11 +30,15 @@ const doneMs = 4_000;
 
 /** Tells in one line what the wallet's sync does. */
 export function SyncChip({ startBusy = false, ...chip }: SyncChipProps) {
-  const phase = usePhase(chip.status, startBusy);
+  const { connection, overrideLabel, status } = chip;
+  const phase = usePhase(status, startBusy);
+  const isInTrouble = connection === 'unreachable' || connection === 'behind';
+  // Also after a failure: who has heard of that wants to hear that it is over.
+  const isSynced = status instanceof SyncedSyncStatus && !isInTrouble && overrideLabel === undefined;
   return (
     <>
       <Chip {...chip} phase={phase} />
-      <Spoken text={phase === 'done' ? HomeMessages.synced : ''} />
+      <Spoken text={isSynced ? HomeMessages.synced : ''} />
     </>
   );
 }

@@ -17,7 +17,8 @@ export function NodeBanner({ connection, lastSyncedAt, onDetails }: NodeBannerPr
   const texts = describe(connection, lastSyncedAt);
   return (
     texts && (
-      <HomeBanner {...texts} icon={CloudOffIcon} viewKey="node_banner">
+      // A new one for each trouble: it can be higher, and nothing is to move.
+      <HomeBanner key={connection.state} {...texts} icon={CloudOffIcon} viewKey="node_banner">
         <button
           type="button"
           className={styles.button}

@@ -73,6 +73,7 @@ export function PrivatePayFormView({
             deleteLabel={SendMessages.deleteDigit}
             onKey={onKey}
             onEnter={canReview ? onReview : undefined}
+            onPaste={onPasteAmount}
           />
           {callToAction(SendDockPanel.surface)}
         </PrivatePayDock>

@@ -49,6 +49,7 @@ export function RampForm({ state, add, onPickAsset, onPaste, onKey }: RampScreen
             deleteLabel={RampMessages.deleteDigit}
             onKey={onKey}
             onEnter={goOn}
+            onPaste={onPaste}
           />
         </div>
         <SendCtaBar

@@ -18,6 +18,7 @@ interface PlanningStepProps {
 /** Until the backup is found and read. A file is there already. */
 export function PlanningStep({ state, title, fromFile, onBack }: PlanningStepProps) {
   const { planningDone, planningTotal, provider } = state;
+  const looking = CloudRestoreMessages.cloudRestorePlanning(providerName(provider));
   return (
     <StepFrame title={title} onBack={onBack}>
       <div className={setupText.centred}>
@@ -30,10 +31,8 @@ export function PlanningStep({ state, title, fromFile, onBack }: PlanningStepPro
         )}
         {!fromFile && (
           <>
-            <p className={setupText.text} role="status">
-              {planningTotal > 0
-                ? CloudRestoreMessages.found
-                : CloudRestoreMessages.cloudRestorePlanning(providerName(provider))}
+            <p className={styles.search} role="status" data-room-for={looking}>
+              <span>{planningTotal > 0 ? CloudRestoreMessages.found : looking}</span>
             </p>
             <StepNote text={CloudRestoreMessages.patience} tone="dim" />
           </>

@@ -73,7 +73,12 @@ export function SendFormView({
       <div className={styles.middle}>
         {isTyping ? (
           <KeepsTyping>
-            <SendContactSuggestions contacts={contacts} query={state.destination} onPick={recipient.pick} />
+            <SendContactSuggestions
+              contacts={contacts}
+              query={state.destination}
+              onPick={recipient.pick}
+              onLeave={recipient.stopTyping}
+            />
           </KeepsTyping>
         ) : (
           <SendAmountStage state={state} add={add} onPaste={onPasteAmount} />
@@ -92,6 +97,7 @@ export function SendFormView({
               deleteLabel={SendMessages.deleteDigit}
               onKey={onKey}
               onEnter={canReview ? onReview : undefined}
+              onPaste={onPasteAmount}
             />
           </div>
           {callToAction(SendDockPanel.surface)}

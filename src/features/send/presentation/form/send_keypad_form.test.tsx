@@ -11,6 +11,7 @@ import { ProfilePreferences, profilePreferencesToken } from '#/core/profile/prof
 import { nodeMonitorToken } from '#/core/session/node_monitor';
 import { PendingSendTarget, pendingSendTargetToken } from '#/core/session/pending_send_target';
 import { newNodeMonitor } from '#/core/session/testing/new_node_monitor';
+import { WalletSessionManager, walletSessionManagerToken } from '#/core/session/wallet_session_manager';
 import { RestoredData, restoredDataToken } from '#/core/storage/restored_data';
 import { SyncedSyncStatus } from '#/core/wallet/sync_status';
 import { initContactsDependencies } from '#/features/contacts/injection_container';
@@ -50,6 +51,7 @@ beforeEach(() => {
   sl.registerSingleton(snackBarsToken, new SnackBars());
   sl.registerSingleton(pendingSendTargetToken, new PendingSendTarget());
   sl.registerSingleton(connectivityMonitorToken, new ConnectivityMonitor(device.connectivity));
+  sl.registerSingleton(walletSessionManagerToken, new WalletSessionManager());
   initContactsDependencies();
 });
 afterEach(() => {
@@ -221,7 +223,15 @@ describe('the recipient', () => {
     await tap('send_recipient_row');
     fireEvent.change(view('send_destination') ?? document.body, { target: { value: ' aLi' } });
     expect(screen.queryByText('Alicia')).toBeNull();
-    fireEvent.click(screen.getByText('Alice'));
+    const field = view('send_destination') ?? expect.fail();
+    const isFree = fireEvent.keyDown(field, { key: 'ArrowDown' });
+    expect(isFree).toBe(false); // The browser would scroll the list.
+    fireEvent.keyDown(document.activeElement ?? expect.fail(), { key: 'c' });
+    expect(document.activeElement).toBe(field); // Who types on finds others.
+    fireEvent.keyDown(field, { key: 'ArrowDown' });
+    const chosen = document.activeElement ?? expect.fail();
+    expect(chosen.textContent).toContain('Alice');
+    fireEvent.click(chosen);
     expect(isTyping()).toBe(false);
     expect(send.state.destination).toBe(address);
     expect(view('send_recipient_row')?.textContent).toContain('Alice');

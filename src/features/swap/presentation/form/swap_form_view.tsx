@@ -72,6 +72,7 @@ export function SwapFormView({
             deleteLabel={SwapFormMessages.deleteDigit}
             onKey={onKey}
             onEnter={goOn}
+            onPaste={legs.pasteAmount}
           />
         )}
         <KeepsTyping isOn={isTyping && canConfirm}>

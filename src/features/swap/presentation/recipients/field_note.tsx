@@ -11,8 +11,8 @@ interface FieldNoteProps {
 export function FieldNote({ tone, viewKey, children }: FieldNoteProps) {
   const note = useRef<HTMLParagraphElement>(null);
   useEffect(() => {
-    // On a low screen it would come below what can be seen.
-    if (tone === 'error') {
+    // On a low screen what is wrong, or who is paid, would come below what can be seen.
+    if (tone === 'error' || tone === 'name') {
       void note.current?.scrollIntoView({ block: 'nearest' });
     }
   }, [tone]);

@@ -90,22 +90,57 @@ test('a little ether along with it hides no payment of tokens', () => {
   expect(container.querySelector('[data-key="eth_tx_tokens"]')?.textContent).toContain('7 units');
 });
 
-test.each([
-  ['a collectible', 7n, null, true],
-  ['a name', 2n ** 255n, null, true],
-  ['a token that nobody takes for little', 10n ** 18n, null, false],
-  ['a token that the wallet knows', 7n, VerifiedAssets.usdtOnEthereum, false],
+test('of a token that the wallet does not know people read the amount, too', () => {
+  const to = '0x6982508145454Ce325dDbE47a25d4ec3d2311933';
+  const intent = { kind: 'tokenTransfer', contract: to, assetId: to, to, token: null, decimals: 18 } as const;
+  const request = new EthTransactionApproval(
+    { tabId: '', host: vectors.host, address: to },
+    {
+      staged: { amount: 0n, fee: 1n, maxFee: 1n },
+      intent: { ...intent, amount: 25n * 10n ** 17n },
+      data: '0x',
+    },
+  );
+  const { container } = render(<EthTransactionView request={request} onAnswer={() => {}} />);
+  expect(container.querySelector('[data-key="eth_tx_amount"] dd')?.textContent).toBe('2.5');
+});
+
+test.each<
+  readonly [
+    what: string,
+    amount: bigint,
+    token: Asset | null,
+    decimals: number | null | undefined,
+    isSaid: boolean,
+  ]
+>([
+  ['a collectible', 7n, null, undefined, true],
+  ['one with a long number', 10n ** 18n, null, null, true],
+  ['a little of a token that the wallet does not know', 7n, null, 18, false],
+  ['a name', 2n ** 255n, null, undefined, true],
+  ['a token that nobody takes for little', 10n ** 18n, null, undefined, false],
+  ['a token that the wallet knows', 7n, VerifiedAssets.usdtOnEthereum, undefined, false],
   [
     'a collectible that a page had the wallet add',
     7n,
     new Asset({ ...VerifiedAssets.usdtOnEthereum, decimals: 0 }),
+    undefined,
     true,
   ],
-])('says that a number may be that of a precious one: %s', (_, amount, token, isSaid) => {
+])('says that a number may be that of a precious one: %s', (_, amount, token, decimals, isSaid) => {
   const to = '0x6982508145454Ce325dDbE47a25d4ec3d2311933';
   for (const intent of [
-    { kind: 'tokenTransfer', contract: to, assetId: to, to, amount, token },
-    { kind: 'tokenApprove', contract: to, assetId: to, spender: to, amount, unlimited: false, token },
+    { kind: 'tokenTransfer', contract: to, assetId: to, to, amount, token, decimals },
+    {
+      kind: 'tokenApprove',
+      contract: to,
+      assetId: to,
+      spender: to,
+      amount,
+      unlimited: false,
+      token,
+      decimals,
+    },
   ] as const) {
     const request = new EthTransactionApproval(
       { tabId: '', host: vectors.host, address: to },

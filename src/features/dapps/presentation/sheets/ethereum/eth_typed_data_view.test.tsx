@@ -2,7 +2,7 @@
 import { cleanup, render } from '@testing-library/react';
 import { afterEach, expect, test } from 'vitest';
 import { VerifiedAssets } from '#/core/assets/verified_assets';
-import { tokenOrdersIn } from '../../../ethereum/token_orders_in';
+import { isAllIn, tokenOrdersIn } from '../../../ethereum/token_orders_in';
 import { EthTypedDataView } from './eth_typed_data_view';
 
 afterEach(cleanup);
@@ -21,11 +21,13 @@ function show(
   holdings: ReadonlyMap<string, bigint> = new Map(),
 ) {
   const summary = { name: '', primaryType, verifyingContract, fields };
+  const orders = tokenOrdersIn(summary, [usdt], account);
   const subject = {
     kind: 'typedData',
     data: { prettyJson: '{}' },
     summary,
-    orders: tokenOrdersIn(summary, [usdt]),
+    orders,
+    isUnseen: !isAllIn(orders, summary),
   } as const;
   const requester = { tabId: '', host: 'shop.example', address: account, holdings };
   return render(<EthTypedDataView requester={requester} subject={subject} onAnswer={() => {}} />).container;
@@ -40,6 +42,67 @@ test('what somebody has stands above what a page names first', () => {
   const holdings = new Map([[`ethereum:${tokens.at(-1)}`, 7n]]);
   const container = show('PermitBatchTransferFrom', account, [...fields, spender], holdings);
   expect(container.querySelector('dd')?.textContent).toContain('0x39393939');
+});
+
+test('what leaves beside the tokens that the sheet names is said above them', () => {
+  const call = [
+    ['to', token],
+    ['data', `0xa9059cbb${contract.slice(2).padStart(64, '0')}${'1'.padStart(64, '0')}`],
+  ] as const;
+  const firstOf = (value: string) =>
+    show('SafeTx', contract, [...call, ['value', value]]).querySelector('[data-kind], dl');
+  expect(firstOf('0')?.textContent).toContain('0.000001 USDT');
+  expect(firstOf('5000000000000000000')?.textContent).toContain("can't tell");
+});
+
+const item = (path: string, kind: string, ...amounts: readonly string[]) => [
+  [`${path}.itemType`, kind] as const,
+  ...['startAmount', 'endAmount'].map((name, place) => [`${path}.${name}`, amounts[place] ?? ''] as const),
+];
+
+test.each([
+  [
+    'the lower end of a price that moves',
+    [
+      ['consideration[0].recipient', account.toLowerCase()],
+      ...item('consideration[0]', '0', '1', '0x16345785d8a0000'),
+    ],
+    '0.000000000000000001 ETH',
+  ],
+  [
+    'nothing',
+    [['consideration[0].recipient', contract], ...item('consideration[0]', '0', '9', '9')],
+    '0 ETH',
+  ],
+  [
+    'another token',
+    [['consideration[0].recipient', account], ...item('consideration[0]', '1', '9', '9')],
+    undefined,
+  ],
+  ['one of several offers', [['tree[1].offerer', account]], undefined],
+] as const)('who sells a collectible reads what they receive at least: %s', (_, paid, price) => {
+  const summary = {
+    name: 'Market',
+    primaryType: 'OrderComponents',
+    verifyingContract: contract,
+    fields: [['offerer', account] as const, ...paid],
+  };
+  const order = {
+    kind: 'tokenApprove',
+    contract: token,
+    assetId: token,
+    spender: contract,
+    amount: 1n,
+    number: 77n,
+    unlimited: false,
+    token: null,
+  } as const;
+  const subject = { kind: 'typedData', data: { prettyJson: '{}' }, summary, orders: [order] } as const;
+  const requester = { tabId: '', host: 'shop.example', address: account };
+  const { container } = render(
+    <EthTypedDataView requester={requester} subject={subject} onAnswer={() => {}} />,
+  );
+  expect(container.querySelector('[data-key="eth_sign_price"] dd')?.textContent).toBe(price);
 });
 
 test('what a page calls its fields is no word of the wallet', () => {
@@ -106,6 +169,18 @@ test.each<readonly [type: string, at: string, fields: Parameters<typeof show>[2]
     ['USDT', '0xfB691609…c5d359', '5 USDT', '—'],
   ],
   [
+    'OrderComponents',
+    contract,
+    [
+      ['offerer', account],
+      ['offer[0].itemType', '2'],
+      ['offer[0].token', account],
+      ['offer[0].identifierOrCriteria', '77'],
+      ['offer[0].startAmount', '1'],
+    ],
+    ['Unknown token · 0x5aAeb605…1BeAed', '0xfB691609…c5d359', '77 units', '—'],
+  ],
+  [
     'Permit',
     account,
     [spender, ['tokenId', '1234567']],
@@ -148,9 +223,41 @@ test.each<readonly [type: string, at: string, fields: Parameters<typeof show>[2]
     [
       ['nonce', '0'],
       ['from', contract],
-      ['functionSignature', `0xa22cb465${contract.slice(2).padStart(64, '0')}${'1'.padStart(64, '0')}`],
+      ['functionSignature', `0Xa22cb465${contract.slice(2).padStart(64, '0')}${'1'.padStart(64, '0')}`],
     ],
     ['Unknown token · 0x5aAeb605…1BeAed', '0xfB691609…c5d359', 'Unlimited', '—'],
+  ],
+  [
+    'SafeTx',
+    account,
+    [
+      ['to', token],
+      [
+        'data',
+        `0x23b872dd${[account.slice(2), contract.slice(2), '4c4b40'].map((word) => word.padStart(64, '0')).join('')}`,
+      ],
+    ],
+    ['USDT', '0xfB691609…c5d359', '5 USDT', '—'],
+  ],
+  [
+    'ForwardRequest',
+    contract,
+    [
+      ['from', account],
+      ['to', token],
+      ['data', `0xa9059cbb${contract.slice(2).padStart(64, '0')}${'4c4b40'.padStart(64, '0')}`],
+    ],
+    ['USDT', '0xfB691609…c5d359', '5 USDT', '—'],
+  ],
+  [
+    'Order',
+    contract,
+    [
+      ['srcToken', token],
+      ['destToken', account],
+      ['srcAmount', '5000000'],
+    ],
+    ['USDT', '0xfB691609…c5d359', '5 USDT', '—'],
   ],
   // What a page adds to an order of "Permit2" neither hides nor adds anything.
   [

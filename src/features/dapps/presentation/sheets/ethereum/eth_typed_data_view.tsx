@@ -1,7 +1,9 @@
 import { SendInfoCard } from '#/design_system/payment/send_info_card';
+import { SendInfoRow } from '#/design_system/payment/send_info_row';
 import { AccountDappMessages } from '#/l10n/account_dapp_messages';
 import { DappMessages } from '#/l10n/dapp_messages';
 import type { StructuredData } from '../../../ethereum/eth_requests';
+import { etherForSale } from '../../../ethereum/ether_for_sale';
 import { isOrderToAccount } from '../../../ethereum/is_order_to_account';
 import type { DappRequester } from '../../../frame/dapp_approval_request';
 import type { TokenIntent } from '../../../tokens/token_intent';
@@ -15,6 +17,7 @@ import { EthIntentRows } from './eth_intent_rows';
 import { ethSheets } from './eth_sheets';
 import { ethSignTitle } from './eth_sign_title';
 import { TypedFields } from './typed_fields';
+import { WeiAmount } from './wei_amount';
 
 /** Those of which the person has some come first, and all of them stand among the fields. */
 const mostOrders = 20;
@@ -25,9 +28,11 @@ interface EthTypedDataViewProps extends Pick<DappApprovalViewProps, 'isCovered' 
 }
 
 export function EthTypedDataView({ requester, subject, ...view }: EthTypedDataViewProps) {
-  const { data, orders, summary } = subject;
+  const { data, isRepeated, isUnseen, orders, summary } = subject;
   const { fields, name, primaryType, verifyingContract } = summary;
   const isHeld = ({ assetId }: TokenIntent) => (requester.holdings?.get(assetId) ?? 0n) > 0n;
+  const isForSale = orders.some((order) => order.kind === 'tokenApprove' && typeof order.number === 'bigint');
+  const price = isForSale ? etherForSale(summary, requester.address) : null;
   const listed = [...orders.filter(isHeld), ...orders.filter((order) => !isHeld(order))];
   return (
     <DappApprovalView
@@ -49,12 +54,18 @@ export function EthTypedDataView({ requester, subject, ...view }: EthTypedDataVi
         />
       }
     >
+      {isRepeated && (
+        <DappWarning kind="note" text={DappMessages.approvedBefore} viewKey="eth_sign_approved_before" />
+      )}
       {isOrderToAccount(summary, requester.address) && (
         <DappWarning
           kind="danger"
           text={AccountDappMessages.ordersOwnProgram}
           viewKey="eth_sign_own_program"
         />
+      )}
+      {isUnseen && (
+        <DappWarning kind="note" text={AccountDappMessages.unseenSignature} viewKey="eth_sign_unseen" />
       )}
       <AllowanceWarnings
         allowances={orders.flatMap((order, index) =>
@@ -64,6 +75,9 @@ export function EthTypedDataView({ requester, subject, ...view }: EthTypedDataVi
         )}
         requester={requester}
       />
+      {isForSale && (
+        <DappWarning kind="note" text={AccountDappMessages.offersCollectible} viewKey="eth_sign_offer" />
+      )}
       {orders.length > 0 && fields.some(([path]) => path === 'tokenId') && (
         <DappWarning kind="note" text={AccountDappMessages.mayBeCollectible} viewKey="eth_sign_collectible" />
       )}
@@ -72,6 +86,11 @@ export function EthTypedDataView({ requester, subject, ...view }: EthTypedDataVi
           {listed.slice(0, mostOrders).map((order) => (
             <EthIntentRows key={order.contract} intent={order} />
           ))}
+          {price !== null && (
+            <SendInfoRow label={DappMessages.receive} isEmphasized viewKey="eth_sign_price">
+              <WeiAmount wei={price} />
+            </SendInfoRow>
+          )}
         </SendInfoCard>
       )}
       <SendInfoCard>
@@ -81,7 +100,7 @@ export function EthTypedDataView({ requester, subject, ...view }: EthTypedDataVi
           <AddressRow label={AccountDappMessages.contract} address={verifyingContract} />
         )}
       </SendInfoCard>
-      <DappWarning kind="note" text={AccountDappMessages.trustWarning} />
+      {!isUnseen && <DappWarning kind="note" text={AccountDappMessages.trustWarning} />}
       <TypedFields fields={fields} />
     </DappApprovalView>
   );

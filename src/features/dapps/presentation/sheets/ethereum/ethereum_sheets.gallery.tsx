@@ -5,7 +5,7 @@ import { sampleAddresses } from '#/core/contacts/testing/sample_contacts';
 import { SheetSamples } from '#/design_system/gallery/sheet_samples';
 import type { EthTxIntent } from '../../../ethereum/decode_eth_calldata';
 import { EthSignApproval, EthTransactionApproval } from '../../../ethereum/eth_requests';
-import { tokenOrdersIn } from '../../../ethereum/token_orders_in';
+import { isAllIn, tokenOrdersIn } from '../../../ethereum/token_orders_in';
 import { DappConnectRequest, DappTokenRequest } from '../../../frame/provider_requests';
 import { EthConnectView, EthTokenView } from './eth_common_views';
 import { EthSignView } from './eth_sign_view';
@@ -45,12 +45,9 @@ const typed = (
   verifyingContract = contract,
 ) => {
   const summary = { name, primaryType: 'PermitBatchWitnessTransferFrom', verifyingContract, fields };
-  return sign({
-    kind: 'typedData',
-    data: { prettyJson: '{}' },
-    summary,
-    orders: tokenOrdersIn(summary, [usdt]),
-  });
+  const orders = tokenOrdersIn(summary, [usdt], requester.address);
+  const isUnseen = !isAllIn(orders, summary);
+  return sign({ kind: 'typedData', data: { prettyJson: '{}' }, summary, orders, isUnseen });
 };
 const transaction = (
   intent: EthTxIntent,

@@ -1,3 +1,4 @@
+import { Fragment } from 'react';
 import { shortenEthAddress } from '#/core/address/shorten_address';
 import { SendInfoRow } from '#/design_system/payment/send_info_row';
 import { AccountDappMessages } from '#/l10n/account_dapp_messages';
@@ -12,6 +13,7 @@ import type {
 import { AddressRow } from '../address_row';
 import { AllowanceRows, AllowanceWarnings, type ShownAllowance } from '../allowance_rows';
 import { DappWarning } from '../dapp_warning';
+import { ForeignMessageWarning } from '../foreign_sign_in_warning';
 import { SecondLine } from '../second_line';
 import { ShortAddress } from '../short_address';
 import { StrangerRow } from '../stranger_row';
@@ -25,18 +27,52 @@ interface ReviewProps {
   readonly place: number;
 }
 
-/** What leaves the wallet, what comes, and who may take from it later. */
+/**
+ * What leaves the wallet, who may take from it later, and what comes. Anybody can fill a wallet with worthless tokens, or give
+ * them to it in the same transaction, and have what costs something stand below them.
+ */
 export function SolanaReviewRows({ place, review }: ReviewProps) {
-  const { accountSetup, approvals, memos, receives, sends, upgrades } = review;
-  return (
-    <>
-      {knownFirst(sends).map((change, index) => (
+  const { accountSetup, approvals, memos, payees, receives, sends, taken, upgrades } = review;
+  const costs = [
+    ...knownFirst(sends).map((change, index) => ({
+      ...change,
+      row: (
         <ChangeRow
-          key={idOf(change)}
+          key={`send ${change.mint}`}
           label={DappMessages.send}
           change={change}
           viewKey={`solana_tx_send_${place}_${index}`}
         />
+      ),
+    })),
+    ...knownFirst(largestFirst(approvals)).map((approval, index) => ({
+      ...approval,
+      row: (
+        <AllowanceRows
+          // biome-ignore lint/suspicious/noArrayIndexKey: they never change, and one can come twice
+          key={`allowance ${index}`}
+          allowance={allowanceOf(approval)}
+          viewKey={`solana_tx_allowance_${place}_${index}`}
+        />
+      ),
+    })),
+  ];
+  return (
+    <>
+      {knownFirst(costs).map(({ row }) => row)}
+      {payees.map((payee, index) => (
+        <Fragment key={`${payee.address} ${payee.mint}`}>
+          <AddressRow
+            label={DappMessages.to}
+            address={payee.address}
+            viewKey={`solana_tx_to_${place}_${index}`}
+          />
+          {payees.length + taken.length > 1 && (
+            <SendInfoRow label={DappMessages.amount} viewKey={`solana_tx_to_${place}_${index}_amount`}>
+              <ChangeAmount change={payee} />
+            </SendInfoRow>
+          )}
+        </Fragment>
       ))}
       {receives.map((change, index) => (
         <ChangeRow
@@ -44,14 +80,6 @@ export function SolanaReviewRows({ place, review }: ReviewProps) {
           label={DappMessages.receive}
           change={change}
           viewKey={`solana_tx_receive_${place}_${index}`}
-        />
-      ))}
-      {approvals.map((approval, index) => (
-        <AllowanceRows
-          // biome-ignore lint/suspicious/noArrayIndexKey: they never change, and one can come twice
-          key={index}
-          allowance={allowanceOf(approval)}
-          viewKey={`solana_tx_allowance_${place}_${index}`}
         />
       ))}
       {upgrades.map((program) => (
@@ -84,6 +112,18 @@ interface WarningsProps {
 export function SolanaWarnings({ requester, reviews }: WarningsProps) {
   return (
     <>
+      {/* People with a hardware wallet sign in by a memo. */}
+      {reviews.flatMap(({ memos }, place) =>
+        memos.map((memo, index) => (
+          <ForeignMessageWarning
+            // biome-ignore lint/suspicious/noArrayIndexKey: they never change, and one can come twice
+            key={`${place} ${index}`}
+            message={{ text: memo, isHex: false }}
+            host={requester.host}
+            viewKey={`solana_tx_domain_mismatch_${place}_${index}`}
+          />
+        )),
+      )}
       <AllowanceWarnings
         allowances={reviews.flatMap(({ approvals }, place) =>
           approvals.map((approval, index) => ({
@@ -106,12 +146,18 @@ export function SolanaWarnings({ requester, reviews }: WarningsProps) {
   );
 }
 
-/** Anybody can fill a wallet with worthless tokens, and have a payment of good ones stand below them. */
+/** Those first that the wallet can name. */
 export function knownFirst<Change extends Pick<SolanaAssetChange, 'asset' | 'mint'>>(
   changes: readonly Change[],
 ): readonly Change[] {
   const isKnown = (change: Change) => change.mint === null || solanaTickerOf(change) !== null;
   return [...changes.filter(isKnown), ...changes.filter((change) => !isKnown(change))];
+}
+
+export function largestFirst<Change extends { readonly amount: bigint }>(
+  changes: readonly Change[],
+): readonly Change[] {
+  return changes.toSorted((one, other) => (one.amount < other.amount ? 1 : -1));
 }
 
 /** Besides its fee, and what others read in it. */
@@ -132,22 +178,26 @@ interface ChangeRowProps {
 }
 
 export function ChangeRow({ change, label, viewKey }: ChangeRowProps) {
-  const { amount, decimals, mint } = change;
-  const ticker = solanaTickerOf(change);
+  const { mint } = change;
   return (
     <SendInfoRow label={label} isEmphasized viewKey={viewKey}>
-      {mint === null ? (
-        <SolAmount lamports={amount} />
-      ) : (
-        <TokenAmount amount={amount} decimals={decimals} ticker={ticker} />
-      )}
-      {mint !== null && ticker === null && (
+      <ChangeAmount change={change} />
+      {mint !== null && solanaTickerOf(change) === null && (
         <SecondLine>
           {`${AccountDappMessages.unknownToken} `}
           <ShortAddress address={mint} shorten={shortenEthAddress} />
         </SecondLine>
       )}
     </SendInfoRow>
+  );
+}
+
+function ChangeAmount({ change }: Pick<ChangeRowProps, 'change'>) {
+  const { amount, decimals, mint } = change;
+  return mint === null ? (
+    <SolAmount lamports={amount} />
+  ) : (
+    <TokenAmount amount={amount} decimals={decimals} ticker={solanaTickerOf(change)} />
   );
 }
 

@@ -27,6 +27,8 @@ const sol = (amount: bigint) => ({ amount, decimals: 9, mint: null, asset: null 
 const dollars = { amount: 1_234_567_890_123n, decimals: 6, mint: usdc.contract, asset: usdc };
 const nothing: SolanaTransactionReview = {
   sends: [],
+  taken: [],
+  payees: [],
   receives: [],
   fee: 5_000n,
   accountSetup: 0n,
@@ -47,7 +49,14 @@ const unlimited = {
 };
 
 const reviews: Readonly<Record<string, readonly SolanaTransactionReview[]>> = {
-  'a payment': [{ ...nothing, sends: [sol(250_000_000n)], memos: ['Order 17'] }],
+  'a payment': [
+    {
+      ...nothing,
+      sends: [sol(250_000_000n)],
+      payees: [{ ...sol(250_000_000n), address }],
+      memos: ['Order 17'],
+    },
+  ],
   'a trade': [
     {
       ...nothing,
@@ -85,7 +94,11 @@ const reviews: Readonly<Record<string, readonly SolanaTransactionReview[]>> = {
   "an update of one's own program": [{ ...nothing, upgrades: [address] }],
   'nothing that shows changes': [{ ...nothing, fee: null, movesStake: true, usesUnknownProgram: true }],
   'accounts for many others': [{ ...nothing, roomForOthers: 12 }],
-  'several at once': [{ ...nothing, sends: [dollars] }, { ...nothing, approvals: [unlimited] }, nothing],
+  'several at once': [
+    { ...nothing, sends: [dollars], payees: [dollars, sol(1n)].map((change) => ({ ...change, address })) },
+    { ...nothing, approvals: [unlimited] },
+    nothing,
+  ],
 };
 
 const signIn = {

@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import { SendInfoCard } from '#/design_system/payment/send_info_card';
 import { SendInfoRow } from '#/design_system/payment/send_info_row';
 import { AccountDappMessages } from '#/l10n/account_dapp_messages';
@@ -7,39 +8,52 @@ import type {
   SolanaTransactionReview,
 } from '../../../solana/review/solana_transaction_review';
 import { TokenAmount } from '../token_amount';
-import { ChangeRow, knownFirst } from './solana_review_rows';
+import { ChangeRow, knownFirst, largestFirst } from './solana_review_rows';
 import { solanaTickerOf } from './solana_ticker_of';
 import styles from './solana_transaction_view.module.css';
+
+interface SolanaTotalsProps {
+  readonly reviews: readonly SolanaTransactionReview[];
+  /** Rows that stand first, or nothing. */
+  readonly children: ReactNode;
+}
 
 /**
  * What several transactions take together. The page has put them in their order: the last of twenty can cost a thousand times
  * as much as those that people see at first.
  */
-export function SolanaTotals({ reviews }: { readonly reviews: readonly SolanaTransactionReview[] }) {
+export function SolanaTotals({ children, reviews }: SolanaTotalsProps) {
   const sends = knownFirst(totalsOf(reviews.flatMap((review) => review.sends)));
   const allowances = reviews.flatMap(({ approvals }) => approvals).filter(({ unlimited }) => !unlimited);
+  const costs = [
+    ...sends.map((change, index) => ({
+      ...change,
+      row: (
+        <ChangeRow
+          key={`send ${change.mint}`}
+          label={DappMessages.send}
+          change={change}
+          viewKey={`solana_tx_total_${index}`}
+        />
+      ),
+    })),
+    ...largestFirst(allowances).map((approval, index) => ({
+      ...approval,
+      row: (
+        // biome-ignore lint/suspicious/noArrayIndexKey: they never change, and one can come twice
+        <SendInfoRow key={`allowance ${index}`} label={AccountDappMessages.allowance} isEmphasized>
+          <TokenAmount {...approval} ticker={solanaTickerOf(approval) ?? AccountDappMessages.unknownToken} />
+        </SendInfoRow>
+      ),
+    })),
+  ];
   return (
-    sends.length + allowances.length > 0 && (
+    (costs.length > 0 || children) && (
       <section className={styles.transaction}>
         <h3 className={styles.heading}>{AccountDappMessages.total}</h3>
         <SendInfoCard>
-          {sends.map((change, index) => (
-            <ChangeRow
-              key={change.mint}
-              label={DappMessages.send}
-              change={change}
-              viewKey={`solana_tx_total_${index}`}
-            />
-          ))}
-          {allowances.map((approval, index) => (
-            // biome-ignore lint/suspicious/noArrayIndexKey: they never change, and one can come twice
-            <SendInfoRow key={index} label={AccountDappMessages.allowance} isEmphasized>
-              <TokenAmount
-                {...approval}
-                ticker={solanaTickerOf(approval) ?? AccountDappMessages.unknownToken}
-              />
-            </SendInfoRow>
-          ))}
+          {children}
+          {knownFirst(costs).map(({ row }) => row)}
         </SendInfoCard>
       </section>
     )

@@ -17,6 +17,8 @@ const { host, wallet } = vectors;
 const change = { amount: 7n, decimals: 9, mint: null, asset: null };
 const nothing: SolanaTransactionReview = {
   sends: [],
+  taken: [],
+  payees: [],
   receives: [],
   accountSetup: 0n,
   roomForOthers: 0,
@@ -35,8 +37,8 @@ function show(...reviews: readonly SolanaTransactionReview[]) {
     [...container.querySelectorAll(selector)].map(({ textContent }) => textContent);
   return {
     textsOf,
-    /** Without those of the wallet and the network. */
-    rows: [...container.querySelectorAll('dl > div')]
+    /** Without those of the wallet, the network and whom it pays. */
+    rows: [...container.querySelectorAll('dl > div:not([data-key^="solana_tx_to_"])')]
       .map((row) => [...row.children].map(({ textContent }) => textContent))
       .slice(0, -2),
   };
@@ -47,6 +49,22 @@ test.each(vectors.transactions.filter(({ rows }) => rows))('shows $what', (sampl
   expect(rows).toEqual(sample.rows);
   expect(textsOf('[data-key^="solana_tx_unlimited_warning"]')).toEqual(sample.warnings ?? []);
   expect(textsOf('[data-key^="solana_tx_no_changes"]')).toEqual(sample.note ? [sample.note] : []);
+});
+
+test('a payment says who gets it, whatever its page shows', () => {
+  const payees = [wallet, wrappedSolMint].map((address) => ({ ...change, address }));
+  const shownFor = (taken: SolanaTransactionReview['taken'], ...shown: typeof payees) => {
+    cleanup();
+    return show({ ...nothing, sends: [change], taken, payees: shown }).textsOf(
+      '[data-key^="solana_tx_to_"] dd',
+    );
+  };
+  const [one, other] = [wallet, wrappedSolMint].map(shortenEthAddress);
+  const first = payees.slice(0, 1);
+  expect(shownFor([], ...first)).toEqual([one]);
+  const amount = '0.000000007 SOL';
+  expect(shownFor([], ...payees)).toEqual([one, amount, other, amount]);
+  expect(shownFor([change], ...first)).toEqual([one, amount]);
 });
 
 test('several transactions have their own lists, and one fee', () => {
@@ -83,13 +101,34 @@ test('what stands in the last of many transactions is said above them all', () =
   expect(rows.slice(0, 5)).toEqual([
     ['You send', '4.000000014 SOL'],
     ['You send', '5 USDC'],
-    ['You send', expect.stringContaining('Unknown token')],
     ['Allowance', '5 USDC'],
+    ['You send', expect.stringContaining('Unknown token')],
     ['You send', '0.000000007 SOL'],
   ]);
   expect(textsOf('section p, p[data-kind]')).toEqual([
     expect.stringContaining('could move all of your USDC'),
     SolanaDappMessages.unseen,
+  ]);
+});
+
+test('no gift and no worthless token stands above what costs something', () => {
+  const worthless = { ...change, mint: wallet };
+  const usdc = { ...change, mint: VerifiedAssets.usdcOnSolana.contract, asset: VerifiedAssets.usdcOnSolana };
+  const allowance = { ...usdc, delegate: wallet, unlimited: false };
+  const { rows } = show({
+    ...nothing,
+    sends: [worthless, change],
+    receives: [usdc],
+    approvals: [{ ...allowance, ...worthless }, allowance, { ...allowance, amount: 9n }],
+  });
+  const labels = rows.map(([label, value]) => (label === 'Allowance' ? value : label));
+  expect(labels.filter((label) => !['Token', 'Spender', 'Network fee'].includes(`${label}`))).toEqual([
+    'You send',
+    '0.000000009 USDC',
+    '0.000000007 USDC',
+    'You send',
+    expect.stringContaining('0.000000007'),
+    'You receive',
   ]);
 });
 
@@ -147,6 +186,11 @@ test('a fee far above the usual is no small matter', () => {
   };
   expect(shownFor(5_000n)).toEqual([[], 1]);
   expect(shownFor(2_800_005_000n)).toEqual([['2.800005 SOL'], 0]);
+  cleanup();
+  const gift = { ...nothing, receives: [change], fee: 2_000_000_000n };
+  expect(show(gift).rows[0]).toEqual(['Network fee', '2 SOL']);
+  cleanup();
+  expect(show(gift, gift).rows[0]).toEqual(['Network fee', '4 SOL']);
 });
 
 test('SOL as a token has a name that people know', () => {
@@ -163,4 +207,12 @@ test('people hear what the wallet cannot see, also beside a payment that seems t
   expect(notesOf({ usesUnknownProgram: true })).toEqual(note);
   expect(notesOf({ usesUnknownProgram: true, sends: [{ ...change, amount: 5_000_000n }] })).toEqual(note);
   expect(notesOf({})).toEqual([]);
+});
+
+test('a memo by which people sign in at another site is no harmless one', () => {
+  const signInFor = (site: string) => `${site} wants you to sign in with your Solana account:\n${wallet}`;
+  const { textsOf } = show({ ...nothing, memos: ['Hi', signInFor('bank.example'), signInFor(host)] });
+  expect(textsOf('[data-kind="danger"]')).toEqual([
+    expect.stringContaining(`is for bank.example, not ${host}`),
+  ]);
 });

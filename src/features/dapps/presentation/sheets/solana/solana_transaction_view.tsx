@@ -2,6 +2,7 @@ import { SendInfoCard } from '#/design_system/payment/send_info_card';
 import { SendInfoRow } from '#/design_system/payment/send_info_row';
 import { DappMessages } from '#/l10n/dapp_messages';
 import { SolanaDappMessages } from '#/l10n/solana_dapp_messages';
+import { largestDeposit } from '../../../solana/review/account_setup_in';
 import type { SolanaTransactionReview } from '../../../solana/review/solana_transaction_review';
 import type { SolanaTransactionApproval } from '../../../solana/solana_requests';
 import { DappApprovalView } from '../dapp_approval_view';
@@ -17,8 +18,6 @@ import styles from './solana_transaction_view.module.css';
 const noticedAccounts = 3;
 /** In lamports. The page sets it: what is above the usual goes to whoever writes the block, who can be its friend. */
 const noticedFee = 10_000_000n;
-/** No token account costs more. */
-const largestDeposit = 2_700_000n;
 
 /** What one or more transactions do to the wallet, all of them approved at once. */
 export function SolanaTransactionView({ request, ...view }: RequestViewProps<SolanaTransactionApproval>) {
@@ -30,6 +29,23 @@ export function SolanaTransactionView({ request, ...view }: RequestViewProps<Sol
   const fees = reviews.flatMap(({ fee }) => fee ?? []);
   const totalFee = fees.reduce((sum, fee) => sum + fee, 0n);
   const isDear = totalFee >= noticedFee;
+  const fee = (
+    <SendInfoRow label={DappMessages.networkFee} isEmphasized={isDear} viewKey="solana_tx_fee">
+      {fees.length > 0 ? <SolAmount lamports={totalFee} /> : SolanaDappMessages.paidBySite}
+    </SendInfoRow>
+  );
+  /** Stands above all that a page can have there. */
+  const dear = (isDear || mayCostMore) && (
+    <>
+      {isDear && fee}
+      {mayCostMore && (
+        <SendInfoRow label={SolanaDappMessages.roomForOthers} viewKey="solana_tx_room_for_others">
+          {`${SolanaDappMessages.upTo} `}
+          <SolAmount lamports={BigInt(accounts) * largestDeposit} />
+        </SendInfoRow>
+      )}
+    </>
+  );
   const noteOf = (review: SolanaTransactionReview | undefined, place: number) =>
     review &&
     !hasChanges(review) &&
@@ -44,16 +60,13 @@ export function SolanaTransactionView({ request, ...view }: RequestViewProps<Sol
       network={SolanaDappMessages.network}
       rows={
         <>
-          {isOne && first && <SolanaReviewRows review={first} place={0} />}
-          <SendInfoRow label={DappMessages.networkFee} isEmphasized={isDear} viewKey="solana_tx_fee">
-            {fees.length > 0 ? <SolAmount lamports={totalFee} /> : SolanaDappMessages.paidBySite}
-          </SendInfoRow>
-          {mayCostMore && (
-            <SendInfoRow label={SolanaDappMessages.roomForOthers} viewKey="solana_tx_room_for_others">
-              {`${SolanaDappMessages.upTo} `}
-              <SolAmount lamports={BigInt(accounts) * largestDeposit} />
-            </SendInfoRow>
+          {isOne && first && (
+            <>
+              {dear}
+              <SolanaReviewRows review={first} place={0} />
+            </>
           )}
+          {!isDear && fee}
         </>
       }
       addition={<DappNote text={SolanaDappMessages.simulated} />}
@@ -73,7 +86,7 @@ export function SolanaTransactionView({ request, ...view }: RequestViewProps<Sol
         <DappWarning kind="note" text={SolanaDappMessages.separate} viewKey="solana_tx_separate" />
       )}
       <SolanaWarnings reviews={reviews} requester={requester} />
-      {!isOne && <SolanaTotals reviews={reviews} />}
+      {!isOne && <SolanaTotals reviews={reviews}>{dear}</SolanaTotals>}
       {isOne
         ? noteOf(first, 0)
         : reviews.map((review, place) => (

@@ -27,6 +27,9 @@ export function SpendingRows({ spending }: { spending: CompanionSpending }): Rea
         <>
           <SwapRows {...spending} />
           {spending.counterparty && <PayeeRow label={DappMessages.with} address={spending.counterparty} />}
+          <SendInfoRow label={DappMessages.offerEnds} viewKey="companion_swap_ends">
+            {endOf(spending.expires)}
+          </SendInfoRow>
           <FeeRow fee={spending.fee} />
         </>
       );
@@ -65,6 +68,14 @@ export function SpendingRows({ spending }: { spending: CompanionSpending }): Rea
     case 'messageSign':
       return null;
   }
+}
+
+/** The site can keep an offer that has no end until its price is a bad one. */
+function endOf(seconds: number): string {
+  const end = new Date(seconds * 1000);
+  return seconds === 0 || Number.isNaN(end.getTime())
+    ? DappMessages.never
+    : new Intl.DateTimeFormat('en-US', { dateStyle: 'medium', timeStyle: 'short' }).format(end);
 }
 
 interface SwapRowsProps {

@@ -19,17 +19,27 @@ export function RecipientField({
   onDone,
   viewKey = 'send_destination',
 }: RecipientFieldProps) {
-  const leave = ({ target }: FocusEvent) => {
+  const leave = ({ target, relatedTarget }: FocusEvent) => {
+    if (relatedTarget instanceof Element && relatedTarget.closest('[data-suggestions]')) {
+      return;
+    }
     // It stays the active one while the user is away in another app, to copy an address. What opens by itself above the page
     // gives the focus back, and till then half an address is no recipient.
     if (document.activeElement !== target && !target.closest('[inert]')) {
       onDone();
     }
   };
-  const endOnEnter = (event: KeyboardEvent) => {
-    if (event.key === 'Enter' && !event.nativeEvent.isComposing) {
+  const onKeyDown = (event: KeyboardEvent) => {
+    if (event.nativeEvent.isComposing) {
+      return;
+    }
+    if (event.key === 'Enter') {
       event.preventDefault();
       onDone();
+    } else if (event.key === 'ArrowDown') {
+      event.preventDefault(); // It would scroll the list away from the contact as well.
+      const page = event.currentTarget.closest('main');
+      page?.querySelector<HTMLElement>('[data-suggestions] button')?.focus();
     }
   };
   return (
@@ -48,7 +58,7 @@ export function RecipientField({
         data-key={viewKey}
         onChange={({ target }) => onTyped(target.value)}
         onBlur={leave}
-        onKeyDown={endOnEnter}
+        onKeyDown={onKeyDown}
       />
     </label>
   );

@@ -1,9 +1,9 @@
 import { expect, test, vi } from 'vitest';
-import { CoinType } from '#/core/coins/coin_type';
-import { ActiveProfile } from '#/core/profile/active_profile';
-import { WalletSessionManager } from '#/core/session/wallet_session_manager';
-import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
+import { CoinType } from '../coins/coin_type';
+import { ActiveProfile } from '../profile/active_profile';
+import { FakeLifecycleWallet } from '../wallet/testing/fake_lifecycle_wallet';
 import { tellOwner } from './tell_owner';
+import { WalletSessionManager } from './wallet_session_manager';
 
 test('only the owner is told, and once: neither a locked phone nor who has another PIN', () => {
   const profile = new ActiveProfile();
