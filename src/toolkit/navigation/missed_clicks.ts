@@ -1,4 +1,5 @@
 import type { Cancel } from '../cancel';
+import { startTimer } from '../timers';
 import { typesText } from './use_layer_focus';
 
 export const controls = 'button, a, label, input, select';
@@ -6,6 +7,8 @@ export const controls = 'button, a, label, input, select';
 export const largestMove = 18;
 /** The slowest hand that only wants to tap lifts its finger sooner. One that lies there for longer, while others tap, rests. */
 export const slowestTapMs = 1_600;
+/** A finger's click follows its release, and goes to what lies there by then. */
+export const clickMs = 50;
 
 /** After a swipe over what doesn't scroll, such as a web page's picture, the browser takes a tap for a wish to stop it. */
 const longestFlingMs = 2_000;
@@ -48,7 +51,7 @@ export function makeMissedClicks(): Cancel {
   const onDown = (event: PointerEvent) => {
     const { clientX: x, clientY: y, isPrimary, pointerId, target, timeStamp: at } = event;
     isTouch = event.pointerType === 'touch';
-    made = null;
+    made = pointerId === made ? null : made; // A mouse keeps its number.
     heir = null;
     if (isPrimary) {
       fingers.clear(); // Whatever became of the last ones.
@@ -61,9 +64,12 @@ export function makeMissedClicks(): Cancel {
     const finger = { id: pointerId, at, x, y, control, place, isEarly: isCover(target) };
     fingers.set(pointerId, { ...finger, isAmongOthers: !isPrimary, isHeld: false });
   };
-  const onEnd = ({ pointerId }: PointerEvent) => {
+  const onEnd = ({ pointerId, type }: PointerEvent) => {
     lifted = fingers.get(pointerId) ?? null;
     fingers.delete(pointerId);
+    if (type === 'pointercancel') {
+      swipedAt = Number.NEGATIVE_INFINITY; // Now something scrolls, and a tap is to stop it.
+    }
   };
   const tap = (target: Element, event: PointerEvent) => {
     const next = heir ?? target.closest<HTMLElement>(typesText);
@@ -87,14 +93,23 @@ export function makeMissedClicks(): Cancel {
     }
   };
   const onUp = (event: PointerEvent) => {
-    const isResting = lifted?.isAmongOthers && event.timeStamp - lifted.at > slowestTapMs;
-    const isMissed = lifted?.isAmongOthers || lifted?.isHeld || event.timeStamp - swipedAt < longestFlingMs;
-    if (isTouch && lifted && hasMoved(event, lifted)) {
+    const finger = lifted;
+    if (!finger) {
+      return;
+    }
+    const isResting = finger.isAmongOthers && event.timeStamp - finger.at > slowestTapMs;
+    const mayBeMissed = isTouch && event.timeStamp - swipedAt < longestFlingMs;
+    if (isTouch && hasMoved(event, finger)) {
       swipedAt = event.timeStamp;
     }
     // Who counts such taps itself says so.
-    if (lifted && isMissed && !isResting && !event.defaultPrevented) {
-      press(event, lifted);
+    if (isResting || event.defaultPrevented) {
+      return;
+    }
+    if (finger.isAmongOthers || finger.isHeld) {
+      press(event, finger);
+    } else if (mayBeMissed) {
+      startTimer(clickMs, () => lifted === finger && press(event, finger));
     }
   };
   const onMenu = (event: PointerEvent) => {

@@ -1,6 +1,6 @@
 import type { Cancel } from '../cancel';
 import { startTimer } from '../timers';
-import { controls, isCover, isSameControl, largestMove, slowestTapMs } from './missed_clicks';
+import { clickMs, controls, isCover, isSameControl, largestMove, slowestTapMs } from './missed_clicks';
 import styles from './press_cover.module.css';
 
 /** Nobody sees what has come and aims at it sooner. The second press of a double click comes sooner. */
@@ -12,8 +12,6 @@ const slowPressMs = 200;
 const othersAfter = 4;
 /** Whoever has pressed something goes on sooner. */
 const pauseMs = 1_000;
-/** A finger's click follows its release, and goes to what lies there by then. */
-const clickMs = 50;
 
 interface Press {
   readonly at: number;
@@ -49,13 +47,9 @@ export function followPresses(): Cancel {
     pointer = pointerId === pointer ? null : pointer;
     lastUse = timeStamp;
   };
-  const noteSpeed = ({ clientX, clientY, timeStamp }: PointerEvent) => {
-    if (
-      lastPress &&
-      !lastPress.isHold &&
-      Math.hypot(clientX - lastPress.x, clientY - lastPress.y) <= largestMove
-    ) {
-      slowness = timeStamp - lastPress.at < slowPressMs ? Math.max(0, slowness - 1) : othersAfter;
+  const noteSpeed = (event: PointerEvent) => {
+    if (lastPress && !lastPress.isHold && isThere(lastPress, event)) {
+      slowness = event.timeStamp - lastPress.at < slowPressMs ? Math.max(0, slowness - 1) : othersAfter;
     }
   };
   window.addEventListener(
@@ -83,7 +77,7 @@ export function followPresses(): Cancel {
       if (isByPointer && earlyPointers.has(pointerId)) {
         event.preventDefault();
         event.stopPropagation();
-      } else if (lastPress && isByPointer && target instanceof Element) {
+      } else if (lastPress && isByPointer && target instanceof Element && isThere(lastPress, event)) {
         const control = target.closest(controls);
         if (target.closest(flips)) {
           cover(lastPress);
@@ -148,6 +142,10 @@ export function coverLastPress(): () => void {
   keepOff();
   return () => {};
 }
+
+/** A busy phone tells of the next press, which mostly lies elsewhere, before the click of the one before. */
+const isThere = ({ x, y }: Press, { clientX, clientY }: PointerEvent) =>
+  Math.hypot(clientX - x, clientY - y) <= largestMove;
 
 /** Whether the last press came from a hand that had been slow before, too: it may have meant nothing by a long one. */
 export const wasSlowHand = () => isOfSlowHand;
