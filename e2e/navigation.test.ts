@@ -356,6 +356,30 @@ describe('dragging a sheet', () => {
     await dialog().waitFor({ state: 'detached' });
   });
 
+  test('each tap right after it counts once, however late the page hears of them', async () => {
+    await page.evaluate(() => void window.actions.sheet());
+    await top();
+    await drag(dialog(), 250);
+    await dialog().waitFor({ state: 'detached' });
+    await page.evaluate(() => {
+      const button = document.createElement('button');
+      button.style.cssText = 'position: fixed; inset: 0';
+      let taps = 0;
+      button.onclick = () => {
+        taps += 1;
+        document.title = `${taps}`;
+      };
+      document.body.append(button);
+      setTimeout(() => {
+        const end = performance.now() + 300;
+        while (performance.now() < end);
+      });
+    });
+    await Promise.all([page.touchscreen.tap(195, 100), page.touchscreen.tap(195, 100)]);
+    await page.waitForTimeout(200);
+    await result().toBe('2');
+  });
+
   test('one that is closed while it is dragged takes no other page with it', async () => {
     await page.evaluate(() => {
       void window.actions.router.push('/send');

@@ -376,6 +376,7 @@ test('people hold a finger on an address and copy what they see, whatever the pa
     <p><input id="order" readonly value="A-12 34"></p>
     <p>地址：<i id="dense">TXyz-1234</i>。</p>
     <p><input id="refund"></p>
+    <div contenteditable><p id="note">Note</p></div>
     <p><button id="pay">Pay <i id="now">now</i></button></p>\`)`);
   const copies = async (id: string, text: string) => {
     await hold(id);
@@ -390,6 +391,8 @@ test('people hold a finger on an address and copy what they see, whatever the pa
   await hold('refund');
   await page.keyboard.type('0xabc');
   await hand.says('refund').toBe('0xabc');
+  await hold('note');
+  await key('web_page_paste').waitFor();
   // A slow press on a button is one, and chooses nothing.
   await hand.inside('void (pay.onclick = () => { window.isPaid = true })');
   await hold('now');
@@ -409,6 +412,10 @@ test('people hold a finger on an address and copy what they see, whatever the pa
   await key('web_page_copy').waitFor();
   await hand.inside(`void (dense.firstChild.data = 'TXyz-5678')`);
   await key('web_page_copy').waitFor({ state: 'detached' });
+  // Data that a site shows as it is can have a whole picture before the address.
+  await hand.inside(`void (dense.before('a'.repeat(200_000), ' '),
+    dense.parentElement.style.overflowWrap = 'anywhere', dense.scrollIntoView({ block: 'center' }))`);
+  await copies('dense', 'TXyz-5678');
 
   const { x, y } = await hand.placeOf('dense');
   await page.locator('canvas').dblclick({ position: { x, y } });
@@ -416,6 +423,15 @@ test('people hold a finger on an address and copy what they see, whatever the pa
   await page.locator('canvas').click({ button: 'right', position: { x, y } });
   await key('web_page_copy').click();
   await expect.poll(clipboard).toBe('5678');
+  // A game takes fingers for itself, and a table has a menu of its own.
+  await hand.inside(`void (dense.ontouchstart = dense.oncontextmenu = () => false)`);
+  await wait(500);
+  await hold('dense');
+  expect(await key('web_page_copy').count()).toBe(0);
+  await page.locator('canvas').dblclick({ position: { x, y } });
+  await page.locator('canvas').click({ button: 'right', position: { x, y } });
+  await wait(300);
+  expect(await key('web_page_copy').count()).toBe(0);
 });
 
 test('Tab goes round on a page, as there is nothing beyond its last control', async () => {

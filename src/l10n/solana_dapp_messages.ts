@@ -16,6 +16,7 @@ export const SolanaDappMessages = {
   noChanges: "Your balances don't change, apart from the fee.",
   unseen:
     "It uses a program that this wallet can't look into. It could take more than you see here, such as all your SOL, tokens or deposits. Only approve if you trust this site.",
+  mayBringLess: 'Others can still change what you receive. You could pay, and get nothing for it.',
   movesStake: 'It ends one of your stakes, or gives it to another validator, who may keep all that it earns.',
   separate:
     'The site can send some of these without the others. You could pay, and never get what another one brings.',

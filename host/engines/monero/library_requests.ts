@@ -12,6 +12,7 @@ interface LibraryRequest {
 /** The library hands over only what the daemon has already: its own way there tells nobody whether a payment has left. */
 const taken = '{"status":"OK"}';
 const aboutDaemon = 'get_info';
+const lastBlocks = 'getblockheadersrange';
 /** What a request for blocks may want besides or instead. */
 const withPool = 1;
 const onlyPool = 2;
@@ -104,10 +105,28 @@ export class LibraryRequests {
     }
     const answer = await this.#post(pathname, new TextEncoder().encode(body));
     const text = new TextDecoder().decode(answer.body);
+    if (body.includes(lastBlocks) && text.includes('"error"')) {
+      const own = await this.#post(pathname, await this.#withinChain(body));
+      return answerWith(own.body, own.status);
+    }
     if (body.includes(aboutDaemon) && answer.status === 200) {
       this.#info = text;
     }
     return answerWith(text, answer.status);
+  }
+
+  /**
+   * Before a payment the library looks at the last blocks that the wallet has, to see how full they are. A daemon that
+   * lacks some refuses, which the library takes for no connection. The daemon's own last blocks do as well.
+   */
+  async #withinChain(body: string): Promise<Uint8Array> {
+    const question = JSON.parse(body);
+    const { end_height: end, start_height: start } = question.params;
+    const lead = Math.max(0, end + 1 - (await this.daemonHeight()));
+    const heights = { start_height: start - lead, end_height: end - lead };
+    return new TextEncoder().encode(
+      JSON.stringify({ ...question, params: { ...question.params, ...heights } }),
+    );
   }
 
   async #answerInBytes(path: string, request: Uint8Array): Promise<DaemonAnswer> {

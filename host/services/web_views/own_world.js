@@ -199,7 +199,7 @@ export function ownWorld(mark) {
       return '';
     }
     if (isToWrite(target) && (!written || !path.includes(written))) {
-      target.focus(); // Whoever is slow to begin there would lose the word to the first letter.
+      path.findLast(isToWrite)?.focus(); // Whoever is slow to begin there would lose the word to the first letter.
       return '';
     }
     const shadowRoots = path.filter((node) => node instanceof ShadowRoot);
@@ -221,7 +221,9 @@ export function ownWorld(mark) {
       selection.modify('extend', direction, 'paragraphboundary');
       return String(selection);
     };
-    const [before, after] = [textTo('backward'), textTo('forward')];
+    // A search through one that is much longer would take minutes.
+    const before = textTo('backward').slice(-longestWord - 1);
+    const after = textTo('forward').slice(0, longestWord + 1);
     begin();
     // Chinese and the like need no space beside an address.
     for (const letter of ['[^\\s()[\\]"“”⺀-\uffff]', '[^\\s!-⹿]']) {
@@ -249,22 +251,25 @@ export function ownWorld(mark) {
   listen(
     'pointerdown',
     (event) => {
-      const {
-        isTrusted,
-        isPrimary,
-        pointerType,
-        clientX: x,
-        clientY: y,
-      } = /** @type {PointerEvent} */ (event);
-      if (!isTrusted) {
-        return;
+      if (event.isTrusted) {
+        endHold();
+        offered = ''; // The app takes its menu away.
       }
-      endHold();
-      offered = ''; // The app takes its menu away.
-      if (pointerType === 'touch' && isPrimary) {
+    },
+    true,
+  );
+  listen(
+    'touchstart',
+    (event) => {
+      const [finger, another] = event.isTrusted ? event.touches : [];
+      if (finger && !another) {
+        const { clientX: x, clientY: y } = finger;
         const path = event.composedPath();
         const timer = setTimeout(() => {
-          offerMenu(chooseWord(x, y, path), path);
+          // Games and drawings take the finger for themselves.
+          if (!event.defaultPrevented) {
+            offerMenu(chooseWord(x, y, path), path);
+          }
         }, holdMs);
         hold = { x, y, timer };
       }
@@ -375,8 +380,7 @@ export function ownWorld(mark) {
   listen(
     'mousedown',
     (event) => {
-      const path = event.composedPath();
-      const [target] = path;
+      const [target] = event.composedPath();
       const select = target instanceof Element ? target.closest('select') : null;
       hadFocus = offered === '' && target instanceof Element && target.matches(':focus');
       if (!event.isTrusted) {
@@ -384,11 +388,18 @@ export function ownWorld(mark) {
       }
       if (select) {
         openSelect(event, select);
-      } else if (/** @type {MouseEvent} */ (event).button === 2) {
-        setTimeout(() => offerMenu(chosenText(), path)); // By then the page has its focus there.
       } else if (offered !== '') {
         event.preventDefault(); // The finger that has chosen it is lifted, and it stays chosen.
       }
+    },
+    true,
+  );
+  listen(
+    'contextmenu',
+    (event) => {
+      const path = event.composedPath();
+      // By then the page has its focus there, or a menu of its own.
+      setTimeout(() => event.isTrusted && !event.defaultPrevented && offerMenu(chosenText(), path));
     },
     true,
   );

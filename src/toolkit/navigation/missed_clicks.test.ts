@@ -1,6 +1,8 @@
 // @vitest-environment happy-dom
 import { expect, test } from 'vitest';
+import { delay } from '../timers';
 import { makeMissedClicks } from './missed_clicks';
+import { pressTimes } from './press_times';
 
 /** Of two like buttons, one above the other, the lower one is held. Gives what is clicked in the end. */
 function hold(change: (held: HTMLElement, list: HTMLElement) => void): string[] {
@@ -51,7 +53,7 @@ test('a text field that a slow hand has opened keeps its focus when the same han
   stop();
 });
 
-test('a tap right after a swipe over what doesn’t scroll presses', () => {
+test('a tap right after a swipe over what doesn’t scroll presses, and one that stops a list doesn’t', async () => {
   const stop = makeMissedClicks();
   document.body.innerHTML = '<button>Back</button>';
   const button = document.querySelector('button') ?? expect.fail();
@@ -61,14 +63,18 @@ test('a tap right after a swipe over what doesn’t scroll presses', () => {
     clicks += 1;
   });
   const touch = { bubbles: true, cancelable: true, isPrimary: true, pointerType: 'touch' };
-  const move = (target: Element, pointerId: number, clientX: number) => {
+  const move = (target: Element, pointerId: number, clientX: number, end = 'pointerup') => {
     target.dispatchEvent(new PointerEvent('pointerdown', { ...touch, pointerId }));
-    target.dispatchEvent(new PointerEvent('pointerup', { ...touch, pointerId, clientX }));
+    target.dispatchEvent(new PointerEvent(end, { ...touch, pointerId, clientX }));
+    return delay(2 * pressTimes.click);
   };
-  move(button, 1, 0);
+  await move(button, 1, 0);
   expect(clicks).toBe(0); // The browser makes this click.
-  move(document.body, 2, 200);
-  move(button, 3, 0);
+  await move(document.body, 2, 200);
+  await move(button, 3, 0);
+  expect(clicks).toBe(1);
+  await move(document.body, 4, 0, 'pointercancel');
+  await move(button, 5, 0);
   expect(clicks).toBe(1);
   stop();
 });

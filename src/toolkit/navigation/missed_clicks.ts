@@ -1,4 +1,5 @@
 import type { Cancel } from '../cancel';
+import { startTimer } from '../timers';
 import { pressTimes } from './press_times';
 import { typesText } from './use_layer_focus';
 
@@ -46,7 +47,7 @@ export function makeMissedClicks(): Cancel {
   const onDown = (event: PointerEvent) => {
     const { clientX: x, clientY: y, isPrimary, pointerId, target, timeStamp: at } = event;
     isTouch = event.pointerType === 'touch';
-    made = null;
+    made = pointerId === made ? null : made; // A mouse keeps its number.
     heir = null;
     if (isPrimary) {
       fingers.clear(); // Whatever became of the last ones.
@@ -59,9 +60,12 @@ export function makeMissedClicks(): Cancel {
     const finger = { id: pointerId, at, x, y, control, place, isEarly: isCover(target) };
     fingers.set(pointerId, { ...finger, isAmongOthers: !isPrimary, isHeld: false });
   };
-  const onEnd = ({ pointerId }: PointerEvent) => {
+  const onEnd = ({ pointerId, type }: PointerEvent) => {
     lifted = fingers.get(pointerId) ?? null;
     fingers.delete(pointerId);
+    if (type === 'pointercancel') {
+      swipedAt = Number.NEGATIVE_INFINITY; // Now something scrolls, and a tap is to stop it.
+    }
   };
   const tap = (target: Element, event: PointerEvent) => {
     const next = heir ?? target.closest<HTMLElement>(typesText);
@@ -85,14 +89,23 @@ export function makeMissedClicks(): Cancel {
     }
   };
   const onUp = (event: PointerEvent) => {
-    const isResting = lifted?.isAmongOthers && event.timeStamp - lifted.at > pressTimes.slowestTap;
-    const isMissed = lifted?.isAmongOthers || lifted?.isHeld || event.timeStamp - swipedAt < longestFlingMs;
-    if (isTouch && lifted && hasMoved(event, lifted)) {
+    const finger = lifted;
+    if (!finger) {
+      return;
+    }
+    const isResting = finger.isAmongOthers && event.timeStamp - finger.at > pressTimes.slowestTap;
+    const mayBeMissed = isTouch && event.timeStamp - swipedAt < longestFlingMs;
+    if (isTouch && hasMoved(event, finger)) {
       swipedAt = event.timeStamp;
     }
     // Who counts such taps itself says so.
-    if (lifted && isMissed && !isResting && !event.defaultPrevented) {
-      press(event, lifted);
+    if (isResting || event.defaultPrevented) {
+      return;
+    }
+    if (finger.isAmongOthers || finger.isHeld) {
+      press(event, finger);
+    } else if (mayBeMissed) {
+      startTimer(pressTimes.click, () => lifted === finger && press(event, finger));
     }
   };
   const onMenu = (event: PointerEvent) => {

@@ -82,6 +82,20 @@ test.each([
   },
 );
 
+test('who types on before a busy phone has made the last click finds the next key free', () => {
+  document.body.innerHTML = '<button>5</button><button>6</button>';
+  const [digit, next] = document.querySelectorAll('button');
+  document.elementsFromPoint = (x) => (x > 0 && next ? [next] : []);
+  const stop = followPresses();
+  digit?.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true, pointerId: 1 }));
+  digit?.dispatchEvent(new PointerEvent('pointerup', { bubbles: true, pointerId: 1 }));
+  next?.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true, pointerId: 2, clientX: 90 }));
+  digit?.dispatchEvent(new PointerEvent('click', { bubbles: true, pointerId: 1, detail: 1 }));
+  vi.advanceTimersByTime(100);
+  expect(document.querySelectorAll('body > div').length).toBe(0);
+  stop();
+});
+
 test('who holds a control to have it do something else isn’t slow', () => {
   const stop = followPresses();
   const wasSlowAfter = (ms: number, isHold = false) => {

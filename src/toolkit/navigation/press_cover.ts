@@ -41,13 +41,10 @@ export function followPresses(): Cancel {
     pointer = pointerId === pointer ? null : pointer;
     lastUse = timeStamp;
   };
-  const noteSpeed = ({ clientX, clientY, timeStamp }: PointerEvent) => {
-    if (
-      lastPress &&
-      !lastPress.isHold &&
-      Math.hypot(clientX - lastPress.x, clientY - lastPress.y) <= largestMove
-    ) {
-      slowness = timeStamp - lastPress.at < pressTimes.slowPress ? Math.max(0, slowness - 1) : othersAfter;
+  const noteSpeed = (event: PointerEvent) => {
+    if (lastPress && !lastPress.isHold && isThere(lastPress, event)) {
+      slowness =
+        event.timeStamp - lastPress.at < pressTimes.slowPress ? Math.max(0, slowness - 1) : othersAfter;
     }
   };
   window.addEventListener(
@@ -75,7 +72,7 @@ export function followPresses(): Cancel {
       if (isByPointer && earlyPointers.has(pointerId)) {
         event.preventDefault();
         event.stopPropagation();
-      } else if (lastPress && isByPointer && target instanceof Element) {
+      } else if (lastPress && isByPointer && target instanceof Element && isThere(lastPress, event)) {
         const control = target.closest(controls);
         if (target.closest(flips)) {
           cover(lastPress);
@@ -140,6 +137,10 @@ export function coverLastPress(): () => void {
   keepOff();
   return () => {};
 }
+
+/** A busy phone tells of the next press, which mostly lies elsewhere, before the click of the one before. */
+const isThere = ({ x, y }: Press, { clientX, clientY }: PointerEvent) =>
+  Math.hypot(clientX - x, clientY - y) <= largestMove;
 
 /** Whether the last press came from a hand that had been slow before, too: it may have meant nothing by a long one. */
 export const wasSlowHand = () => isOfSlowHand;

@@ -17,6 +17,17 @@ export interface GasQuestion {
   readonly data?: string;
 }
 
+/**
+ * For what is asked at the same time, because a node can take many seconds for each answer. Of several failures the first
+ * in the list is told, whichever came first.
+ */
+export async function allAtOnce<T extends readonly unknown[]>(
+  reads: readonly [...{ [Place in keyof T]: Promise<T[Place]> }],
+): Promise<T> {
+  await Promise.allSettled(reads);
+  return (await Promise.all(reads)) as unknown as T;
+}
+
 /** Throws without a base fee. */
 export async function readBaseFee(rpc: EvmRpc): Promise<bigint> {
   const { baseFee }: FeeHistory = parseFeeHistory(await rpc.call('eth_feeHistory', ['0x1', 'latest', [50]]));
@@ -59,21 +70,6 @@ export async function readFreeNonce(
     throw waitsForAnother();
   }
   return pending;
-}
-
-/**
- * Throws when the account has sent something since. With a new number it could pay twice: a payment whose fate was not
- * clear may have reached the node only now.
- */
-export async function ensureNonceIsFree(
-  rpc: EvmRpc,
-  address: string,
-  nonce: bigint,
-  replaced: ReplacedTransaction | null,
-): Promise<void> {
-  if (!replaced && (await readNonce(rpc, address)) !== nonce) {
-    throw waitsForAnother();
-  }
 }
 
 /** How many of the account's transactions were mined, up to this block. */

@@ -73,6 +73,24 @@ test('a payment whose answer is lost counts as under way, and is never made twic
   expect(await activityOf(wallet)).toMatchObject([{ amount: -payment.amount, confirmations: 1 }, {}]);
 });
 
+test.each([
+  ['Ether', ether, []],
+  ['a token', usdt, ['eth_call']],
+])(
+  'a node that takes long for its answers is asked all at once for a payment of %s',
+  async (_, asset, more) => {
+    const { node, walletWith } = await startEthereumWorld();
+    const wallet = await walletWith({ wei: oneEther, dollars: dollar });
+    node.requests.length = 0;
+    node.isSilent = true;
+    const order = { amount: dollar, asset, destination: stranger, feeRate: 3 };
+    wallet.buildRatePricedTransfer(order).catch(() => {});
+    const count = 'eth_getTransactionCount';
+    const asked = [...more, 'eth_estimateGas', 'eth_feeHistory', 'eth_getBalance', count, count];
+    await expect.poll(() => [...node.requests].sort()).toEqual(asked);
+  },
+);
+
 test('two taps send once', async () => {
   const { node, walletWith } = await startEthereumWorld();
   const payment = await payEther(await walletWith({ wei: oneEther }));
@@ -605,11 +623,11 @@ test('a node that has lost its receipts is not believed that a payment never arr
   await sendInDoubt(payment, node);
   node.methods.eth_getTransactionReceipt = () => null;
   node.methods.eth_getTransactionByHash = () => null;
+  history.faults = { txlist: { status: 404 } }; // Before it is mined: a pass can look at any time.
   for (let gift = 0; gift < 11; gift += 1) {
     await chain.pay(await wallet.getAddress(), 1n); // They push it off the history's first page.
   }
   await chain.mine(13);
-  history.faults = { txlist: { status: 404 } };
   await mine(wallet);
   await expect(payEther(wallet)).rejects.toEqual(
     new RepeatedPaymentException(`${payment.id} may have arrived`),

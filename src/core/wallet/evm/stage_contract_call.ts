@@ -8,7 +8,7 @@ import { callDataBytes } from '../accounts/erc20_call_data';
 import { estimateEvmFeeRates } from './estimate_evm_fee_rates';
 import type { EvmAccess } from './evm_access';
 import {
-  ensureNonceIsFree,
+  allAtOnce,
   estimateGas,
   type GasQuestion,
   readBaseFee,
@@ -45,21 +45,19 @@ export async function stageContractCall(
   const { data, isCurrent, spendsAsset, to, valueWei: value } = call;
   const account = access.account();
   const { address: from } = account;
-  /** Whoever asked may have gone away during each wait. */
-  const next = async <T>(step: Promise<T>): Promise<T> => {
-    const result = await step;
-    requireSigningSession(access, isCurrent);
-    return result;
-  };
   requireSigningSession(access, isCurrent);
-  const rpc = await next(access.rpc());
-  const nonce = await next(readFreeNonce(rpc, from, replaced));
-  const { normal: rate } = await next(estimateEvmFeeRates(access));
-  const baseFee = await next(readBaseFee(rpc));
+  const rpc = await access.rpc();
+  const [nonce, { normal: rate }, baseFee, gasLimit, balance] = await allAtOnce([
+    readFreeNonce(rpc, from, replaced),
+    estimateEvmFeeRates(access),
+    readBaseFee(rpc),
+    gasLimitOf(rpc, { from, to, value, data }, call),
+    readEther(rpc, from),
+  ]);
+  requireSigningSession(access, isCurrent);
   const fees = eip1559FeesForRate(baseFee, rate, replaced);
-  const gasLimit = await next(gasLimitOf(rpc, { from, to, value, data }, call));
   const maxFee = gasLimit * fees.maxFeePerGas;
-  if ((await next(readEther(rpc, from))) < value + maxFee) {
+  if (balance < value + maxFee) {
     throw value > 0n
       ? new InsufficientFundsException('Insufficient funds for this amount plus the network fee')
       : new NativeFeeShortfallException(
@@ -67,7 +65,6 @@ export async function stageContractCall(
           nativeAsset(CoinType.ethereum),
         );
   }
-  await next(ensureNonceIsFree(rpc, from, nonce, replaced));
   return {
     signed: account.signEip1559({ ...fees, data: callDataBytes(data), gasLimit, nonce, to, value }),
     nonce,

@@ -13,7 +13,7 @@ import type { RatePricedOrder } from '../wallet_capabilities';
 import { erc20ContractOf } from './erc20_asset_id';
 import type { EvmAccess } from './evm_access';
 import {
-  ensureNonceIsFree,
+  allAtOnce,
   estimateGas,
   readBaseFee,
   readErc20Balance,
@@ -28,11 +28,11 @@ import { EvmRpcException } from './evm_rpc_exception';
 import { requireSigningSession } from './evm_session';
 
 interface Plan {
-  readonly amount: bigint;
   readonly data: string;
   readonly gasLimit: bigint;
   readonly to: string;
-  readonly value: bigint;
+  /** By the Ether that the fee leaves. Throws when that is too little. */
+  amountWith(rest: bigint): bigint;
 }
 
 interface Way {
@@ -45,8 +45,6 @@ interface Way {
 interface Payment {
   readonly amount: bigint;
   readonly asset: Asset;
-  readonly ether: bigint;
-  readonly maxFeePerGas: bigint;
   readonly from: string;
   readonly recipient: string;
   readonly isSweep: boolean;
@@ -92,52 +90,54 @@ async function stage(
   const account = access.account();
   const { address: from } = account;
   const rpc = await access.rpc();
-  const nonce = await readFreeNonce(rpc, from, replaced);
-  const [baseFee, balance] = await Promise.all([readBaseFee(rpc), readEther(rpc, from)]);
-  const fees = eip1559FeesForRate(baseFee, feeRate, replaced);
-  const payment = {
-    amount,
-    asset,
-    ether: balance,
-    maxFeePerGas: fees.maxFeePerGas,
-    from,
-    recipient,
-    isSweep,
-  };
-  const plan = await (contract === null ? planEther(rpc, payment) : planToken(rpc, payment, contract));
-  await ensureNonceIsFree(rpc, from, nonce, replaced);
+  const payment = { amount, asset, from, recipient, isSweep };
+  const [nonce, baseFee, balance, plan] = await allAtOnce([
+    readFreeNonce(rpc, from, replaced),
+    readBaseFee(rpc),
+    readEther(rpc, from),
+    contract === null ? planEther(rpc, payment) : planToken(rpc, payment, contract),
+  ]);
   requireSigningSession(access);
-  const { data, gasLimit, to, value } = plan;
+  const { data, gasLimit, to } = plan;
+  const fees = eip1559FeesForRate(baseFee, feeRate, replaced);
+  const maxFee = gasLimit * fees.maxFeePerGas;
+  const paid = plan.amountWith(balance - maxFee);
+  const value = contract === null ? paid : 0n;
   const isToSelf = recipient.toLowerCase() === from.toLowerCase();
   return {
     signed: account.signEip1559({ ...fees, data: callDataBytes(data), gasLimit, nonce, to, value }),
     nonce,
-    amount: plan.amount,
+    amount: paid,
     fee: gasLimit * (baseFee + fees.maxPriorityFeePerGas),
-    maxFee: gasLimit * fees.maxFeePerGas,
+    maxFee,
     maxFeePerGas: fees.maxFeePerGas,
     spending: isToSelf
       ? { asset: ether, amount: 0n, purpose: 'selfTransfer' }
-      : { asset, amount: plan.amount, purpose: null },
+      : { asset, amount: paid, purpose: null },
   };
 }
 
 async function planEther(rpc: EvmRpc, payment: Payment): Promise<Plan> {
-  const { ether: balance, from, isSweep, maxFeePerGas, recipient: to } = payment;
-  const gasLimit = await estimateGas(rpc, { from, to, value: isSweep ? 1n : payment.amount });
-  const rest = balance - gasLimit * maxFeePerGas;
-  const amount = isSweep ? rest : payment.amount;
-  if (isSweep && amount <= 0n) {
-    throw new InsufficientFundsException('Balance too small to cover the network fee');
-  }
-  if (amount > rest) {
-    throw new InsufficientFundsException('Insufficient funds for this amount plus the network fee');
-  }
-  return { amount, data: '0x', gasLimit, to, value: amount };
+  const { amount, from, isSweep, recipient: to } = payment;
+  const gasLimit = await estimateGas(rpc, { from, to, value: isSweep ? 1n : amount });
+  const amountWith = (rest: bigint) => {
+    if (isSweep && rest <= 0n) {
+      throw new InsufficientFundsException('Balance too small to cover the network fee');
+    }
+    if (!isSweep && amount > rest) {
+      throw new InsufficientFundsException('Insufficient funds for this amount plus the network fee');
+    }
+    return isSweep ? rest : amount;
+  };
+  return { data: '0x', gasLimit, to, amountWith };
 }
 
 async function planToken(rpc: EvmRpc, payment: Payment, to: string): Promise<Plan> {
-  const { asset, from, isSweep, maxFeePerGas, recipient } = payment;
+  const { asset, from, isSweep, recipient } = payment;
+  const dataFor = (amount: bigint) => erc20TransferCallData(amount, recipient);
+  const gasFor = (amount: bigint) => estimateGas(rpc, { from, to, value: 0n, data: dataFor(amount) });
+  const gas = isSweep ? null : gasFor(payment.amount);
+  gas?.catch(() => {}); // A balance that is too small is told first.
   const [held, decimals] = await Promise.all([readErc20Balance(rpc, to, from), readDecimals(rpc, asset, to)]);
   requireDecimals(asset, decimals);
   const balance = held ?? 0n;
@@ -145,15 +145,17 @@ async function planToken(rpc: EvmRpc, payment: Payment, to: string): Promise<Pla
   if (amount <= 0n || balance < amount) {
     throw new InsufficientFundsException(`Insufficient ${asset.ticker} balance for this send`);
   }
-  const data = erc20TransferCallData(amount, recipient);
-  const gasLimit = await estimateGas(rpc, { from, to, value: 0n, data });
-  if (payment.ether < gasLimit * maxFeePerGas) {
-    throw new NativeFeeShortfallException(
-      'Not enough ETH to cover the network fee for this token send',
-      ether,
-    );
-  }
-  return { amount, data, gasLimit, to, value: 0n };
+  const gasLimit = await (gas ?? gasFor(amount));
+  const amountWith = (rest: bigint) => {
+    if (rest < 0n) {
+      throw new NativeFeeShortfallException(
+        'Not enough ETH to cover the network fee for this token send',
+        ether,
+      );
+    }
+    return amount;
+  };
+  return { data: dataFor(amount), gasLimit, to, amountWith };
 }
 
 /** Null for a token that doesn't say. */

@@ -3,12 +3,13 @@ import { FakeFileSystem } from '#/platform/files/fake_file_system';
 import { FileSystemError } from '#/platform/files/file_system';
 import { nativeAsset } from '../../assets/native_asset';
 import { CoinType } from '../../coins/coin_type';
-import { WalletClosedException, WalletException } from '../../error/exceptions';
+import { WalletClosedException } from '../../error/exceptions';
 import { SendBlockedException } from '../../error/send_blocked';
 import {
   ArrivedPaymentException,
   BroadcastUncertainException,
   RepeatedPaymentException,
+  TransactionException,
 } from '../../error/transaction_errors';
 import { SecretGenerator } from '../../security/secret_generator';
 import { SealedPaymentFiles } from '../payments/sealed_payment_files';
@@ -229,10 +230,20 @@ test('with a full disk nothing leaves', async () => {
   await payment.commit();
 });
 
+test('what one daemon refuses, and another one mines all the same, is not paid again', async () => {
+  engine.answers.send = refused;
+  await expect(pay()).rejects.toThrow('fee too low');
+  expect(await activity()).toEqual([]);
+  engine.answers.send = accepted;
+  await reopen();
+  scan(100, 100);
+  await expect(build()).rejects.toEqual(new ArrivedPaymentException('ab'));
+});
+
 test('a payment that was refused can be sent again, but not once the wallet is closed', async () => {
   const payment = await build();
   engine.answers.send = refused;
-  await expect(payment.commit()).rejects.toThrow(WalletException);
+  await expect(payment.commit()).rejects.toThrow(TransactionException);
   expect(await activity()).toEqual([]);
   engine.answers.send = accepted;
   const late = await build();

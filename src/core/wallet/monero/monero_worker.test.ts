@@ -12,6 +12,7 @@ import {
   BroadcastUncertainException,
   InsufficientFundsException,
   PendingTransactionException,
+  TransactionException,
 } from '../../error/transaction_errors';
 import { EngineStoppedException } from '../engine/engine_stopped_exception';
 import { MoneroEngines } from './monero_engines';
@@ -153,7 +154,7 @@ test.each([
 });
 
 test.each([
-  ['refused', 'the daemon refused the transaction: fee too low', WalletException],
+  ['refused', 'the daemon refused the transaction: fee too low', TransactionException],
   ['refused', 'the daemon refused the transaction: double spend, invalid input', PendingTransactionException],
   ['unsent', "the daemon can't be reached, and nothing was sent", NetworkException],
   ['unknown', 'the answer of the daemon timed out', BroadcastUncertainException],

@@ -1,6 +1,10 @@
 import type { MoneroSending } from '#/platform/engines/monero_calls';
-import { AppException, NetworkException, WalletException } from '../../error/exceptions';
-import { BroadcastUncertainException, PendingTransactionException } from '../../error/transaction_errors';
+import { AppException, NetworkException } from '../../error/exceptions';
+import {
+  BroadcastUncertainException,
+  PendingTransactionException,
+  TransactionException,
+} from '../../error/transaction_errors';
 import type { MoneroApi } from './monero_api';
 
 /** Returns when the network has all of the payment. */
@@ -21,7 +25,7 @@ export async function sendPayment(
       // An earlier payment, also one from another device, has the same coins and is in no block that the wallet knows.
       throw reason.includes('double spend')
         ? new PendingTransactionException(message)
-        : new WalletException(message);
+        : new TransactionException(message);
     case 'unknown':
       throw new BroadcastUncertainException(message);
   }

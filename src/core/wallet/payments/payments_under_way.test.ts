@@ -1,6 +1,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { FakeClock } from '#/platform/clock/fake_clock';
 import { FakeFileSystem } from '#/platform/files/fake_file_system';
+import { delay } from '#/toolkit/timers';
 import { AssetBalance } from '../../assets/asset_balance';
 import { nativeAsset } from '../../assets/native_asset';
 import { CoinType } from '../../coins/coin_type';
@@ -473,6 +474,32 @@ test('what was paid at a higher fee, and again at a higher one, was paid once, a
   again.onListed(new Set(['c']));
   expect(rowsOf(again)).toEqual([]);
   expect(again.whatBecameOf('swap 1')).toEqual({ kind: 'sent', txId: 'c' });
+});
+
+test('who orders again while the wallet just sends the first one again hears what comes of that', async () => {
+  const [pushed, slowNews] = [
+    Promise.withResolvers<boolean>(),
+    Promise.withResolvers<readonly PaymentNews<StoredPayment>[]>(),
+  ];
+  const answers = [slowNews.promise];
+  const payments = await startChain({
+    newsOf: async () => answers.shift() ?? [{ fate: 'open' }],
+    handOver: async (_, isAgain) => {
+      if (!isAgain) {
+        throw lost;
+      }
+      return pushed.promise;
+    },
+  }).open();
+  await payments.send(payment('a')).catch(() => {});
+  const again = payments.admit(orderTo(payee));
+  const pass = payments.follow();
+  await delay(0);
+  slowNews.resolve([{ fate: 'open' }]);
+  await delay(0);
+  pushed.resolve(true);
+  await expect(again).rejects.toEqual(new ArrivedPaymentException('a'));
+  await pass;
 });
 
 test('an answer that comes after a payment was given up does not send it again', async () => {

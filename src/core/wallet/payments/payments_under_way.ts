@@ -28,6 +28,7 @@ import {
   type PaymentNews,
   type PaymentStanding,
   type PaymentUnderWay,
+  payeeIn,
 } from './payment_under_way';
 
 const dayMs = 86_400_000;
@@ -96,6 +97,8 @@ interface Notes {
   /** The answer. Its record can be gone by then. */
   fate: PaymentFate;
   pushedAt: number | null;
+  /** Ends when it has been sent again. Null: it isn't being sent. */
+  push: Promise<boolean> | null;
   /** Since when the network doesn't have it, though it is late. */
   missedAt: number | null;
   isKept: boolean;
@@ -350,8 +353,12 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
       const isKept = await handOver(payment, false);
       this.#notePush(txId, isKept);
       this.#change(txId, { isUnclear: !isKept });
-      for (const refused of this.all.filter((one) => one.isRefused && isSameOrder(one.order, order))) {
-        this.#change(refused.txId, { isUnclear: false, replacedBy: txId });
+      for (const refused of this.all.filter(({ isRefused }) => isRefused)) {
+        if (isSameOrder(refused.order, order)) {
+          this.#change(refused.txId, { isUnclear: false, replacedBy: txId });
+        } else if (payeeIn(refused.order) === payeeIn(order)) {
+          this.#change(refused.txId, { isUnclear: false }); // Its sender knows what the payee got in its place.
+        }
       }
       void this.#save(); // Nobody waits for it: a kill before they read "Sent!" has to leave a doubt.
       return txId;
@@ -444,7 +451,8 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
       const told = news[place];
       const notes = this.#notesOf(txId);
       if (!payment || !told || notes.isLeaving || notes.toldIn > question) {
-        continue; // Who asked later knows better.
+        await notes.push; // Who asked later knows better, once that has ended.
+        continue;
       }
       notes.toldIn = question;
       const fate = this.#believed(payment, told.fate);
@@ -505,7 +513,11 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
     if (this.isLate(payment)) {
       return this.#isMissed(payment);
     }
-    const isRefused = await this.#push(payment);
+    const notes = this.#notesOf(payment.txId);
+    notes.push ??= this.#push(payment).finally(() => {
+      notes.push = null;
+    });
+    const isRefused = await notes.push;
     return isRefused && !endsAll && clock.now() - payment.sentAt >= dayMs; // Nothing else would ever end it.
   }
 
@@ -552,6 +564,7 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
       toldIn: 0,
       fate: 'open',
       pushedAt: null,
+      push: null,
       missedAt: null,
       isKept: false,
       isLeaving: false,

@@ -122,6 +122,20 @@ test.each(chainNames)('%s: what was refused and arrives all the same is not paid
   expect(chain.paymentsTo(payee)).toHaveLength(1);
 });
 
+test('who was refused "all", and has paid the same payee less since, can send all that is left', async () => {
+  const { chain, server, strangersAddress, walletWith } = await startChainWorld('bitcoin');
+  const wallet = await walletWith(50_000n, 50_000n);
+  const payee = await strangersAddress();
+  server.refusal = 'min relay fee not met';
+  const refused = await buildPayment(wallet, payee, 'all');
+  await expect(refused.commit()).rejects.toBeInstanceOf(TransactionException);
+  server.refusal = null;
+  await (await buildPayment(wallet, payee, 5_000n)).commit();
+  await wallet.syncNow();
+  await (await buildPayment(wallet, payee, 'all')).commit();
+  expect(chain.paymentsTo(payee)).toHaveLength(2);
+});
+
 test('what a full disk keeps from leaving costs nothing', async () => {
   const world = await startChainWorld('bitcoinCash');
   const wallet = await world.walletWith(50_000n);

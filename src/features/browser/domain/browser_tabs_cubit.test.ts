@@ -79,6 +79,14 @@ test('what a page opens takes the place of what it has opened before', () => {
   expect(hosts()).toEqual(['mine', 'thief', 'c', 'd', 'e', 'f', 'g', 'h']);
 });
 
+test('a shop stays open behind the payment that has opened the bank’s window', () => {
+  const [shop = ''] = open('shop', 'b', 'c', 'd', 'e', 'f', 'g', 'h');
+  tabs.activate(shop);
+  const payment = tabs.open('payment.test', shop);
+  tabs.open('bank.test', payment);
+  expect(hosts()).toEqual(['shop', 'd', 'e', 'f', 'g', 'h', 'payment', 'bank']);
+});
+
 test('when the tab on the screen closes, its neighbour shows', () => {
   const [a, b, c] = open('a', 'b', 'c') as [string, string, string];
   tabs.activate(b);

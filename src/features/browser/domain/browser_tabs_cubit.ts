@@ -58,7 +58,9 @@ export class BrowserTabsCubit extends Cubit<BrowserTabsState> implements Profile
   add(tab: BrowserTab): void {
     const { openerId } = tab;
     const { tabs, activeId } = this.state;
-    const others = tabs.filter(({ id }) => id !== activeId);
+    // A page waits for what comes of its open window, such as a payment.
+    const isAwaiting = ({ id }: BrowserTab) => tabs.some((tab) => tab.openerId === id);
+    const others = tabs.filter((tab) => tab.id !== activeId && !isAwaiting(tab));
     // One window after the other, a page would else push out what people have opened themselves.
     const sibling = openerId === null ? undefined : others.find((tab) => tab.openerId === openerId);
     const oldest = sibling ?? others[0] ?? tabs[0];

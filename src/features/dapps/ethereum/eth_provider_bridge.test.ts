@@ -211,6 +211,41 @@ test.each([
   expect(asked).toMatchObject([{ subject: { orders: [{ contract: stranger, ...order }], isUnseen: false } }]);
 });
 
+const typedFor = (primaryType: string, members: readonly string[], message: object) => ({
+  types: {
+    EIP712Domain: [{ name: 'verifyingContract', type: 'address' }],
+    [primaryType]: members.map((name) => ({ name, type: name === 'spender' ? 'address' : 'uint256' })),
+  },
+  primaryType,
+  domain: { verifyingContract: stranger },
+  message,
+});
+
+test('who votes again hears of it only when it is the same proposal', async () => {
+  const { asked, page } = await openShop();
+  for (const proposalId of [412, 413, 413]) {
+    const vote = typedFor('Ballot', ['proposalId', 'support'], { proposalId, support: 1 });
+    await page.request('eth_signTypedData_v4', [own, vote]);
+  }
+  expect(asked).toMatchObject([false, false, true].map((isRepeated) => ({ subject: { isRepeated } })));
+});
+
+test('a signature waits for a silent node only once', async () => {
+  const { asked, page, wallet } = await openShop();
+  const silence = () => new Promise<never>(() => {});
+  Object.assign(wallet, { describeTokenContract: silence, getBalances: silence });
+  vi.useFakeTimers();
+  try {
+    const permit = typedFor('Permit', ['spender', 'value'], { spender: own, value: 5 });
+    const signing = page.request('eth_signTypedData_v4', [own, permit]);
+    await vi.advanceTimersByTimeAsync(3_000);
+    expect(asked).toHaveLength(1);
+    await signing;
+  } finally {
+    vi.useRealTimers();
+  }
+});
+
 test('who signed a message can be asked', async () => {
   const signer = privateKeyToAccount(`0x${'7'.repeat(64)}`);
   const signature = await signer.signMessage({ message: 'Hello' });

@@ -190,8 +190,9 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
         const market = subject.summary.verifyingContract?.toLowerCase();
         const payments = orders.slice(0, mostPayments).map((order) => orderIn(order, call, { market }));
         const pageOrders = orders.length > 0 ? payments : [unreadOrder(subject, call)];
+        const requester = await reading;
         const isRepeated = this.#approved.hasLike(pageOrders);
-        await this.#askToSign(call, { ...subject, orders, isRepeated }, await reading);
+        await this.#askToSign(call, { ...subject, orders, isRepeated }, requester);
         this.#approved.addAll(pageOrders);
         return askWallet(call, (wallet) => wallet.signDigest(digest));
       }

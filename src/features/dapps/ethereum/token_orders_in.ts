@@ -14,14 +14,19 @@ import { isAddressShaped } from './require_account';
  * who share an account sign them, too.
  */
 const relayedCall = /^(?:MetaTransaction|SafeTx|\w*ForwardRequest|SponsoredCall\w*)$/;
+/** Some contracts take one under any name that a page likes, with anything else in it. These are always there. */
+const partsOfCall = ['from', 'to', 'gas', 'data'];
 /** What such a call can take beside that: coins, whatever another program takes, and a fee. */
 const besideCall = /^(?:value|operation|gasPrice)$/;
 /** A payment of a token, which whoever has the signature sends off. */
 const payment = /^(?:Transfer|Receive)WithAuthorization$/;
 /** An allowance for one payment, which takes the place of no earlier one. */
 const singleUse = /^Permit\w*TransferFrom$/;
-/** Where "Permit2" names its tokens. Pages add what they like to an order of it, and name tokens there, too. */
-const permitted = /^(?:permitted|details)(?:\[\d+\])?\.token$/;
+/** Where "Permit2" names its tokens. Pages add what they like to an order for one payment, and name tokens there, too. */
+const permittedOnce = /^permitted(?:\[\d+\])?\.token$/;
+const permitted = /^details(?:\[\d+\])?\.token$/;
+/** The orders of markets for collectibles. What a page adds to others can look like one of them. */
+const marketOrder = /^(?:OrderComponents|BulkOrder)$/;
 const offered = /(?:^|\.)offer\[\d+\]\.token$/;
 /** What markets for tokens call the one that somebody sells, and how much of it. */
 const sold: ReadonlyMap<string, string> = new Map([
@@ -42,28 +47,30 @@ const everything = 2n ** 256n - 1n;
  * come first, because a page chooses their order.
  */
 export function tokenOrdersIn(
-  { fields, primaryType, verifyingContract }: EthTypedDataSummary,
+  summary: EthTypedDataSummary,
   tokens: readonly Asset[],
   account: string,
 ): readonly TokenIntent[] {
+  const { fields, primaryType, verifyingContract } = summary;
   const values = new Map(fields);
-  if (relayedCall.test(primaryType)) {
+  if (isRelayedCall(summary)) {
     return signedCallIn(values, verifyingContract, tokens);
   }
   const isPayment = payment.test(primaryType);
   const spender = values.get(isPayment ? 'to' : primaryType === 'PermitForAll' ? 'operator' : 'spender');
   const isOffer =
-    spender === undefined && fields.some(([path]) => /(?:^|\.)offerer$/.test(path) || sold.has(path));
+    spender === undefined && (marketOrder.test(primaryType) || fields.some(([path]) => sold.has(path)));
   const party = addressIn(isOffer ? verifyingContract : spender);
   // Some markets have both sides sign the same, and who takes an offer gives the other token.
   const isTaker = isOffer && addressIn(values.get('maker') ?? account) !== addressIn(account);
   if (party === null || isTaker) {
     return [];
   }
-  const adds = singleUse.test(primaryType) || fields.some(([path]) => sold.has(path));
+  const isSingleUse = singleUse.test(primaryType);
+  const adds = isSingleUse || fields.some(([path]) => sold.has(path));
   const largest = largestAmounts(fields);
   const own = allowed.flatMap((path) => givenAt(path, largest) ?? []).slice(0, 1);
-  const place = isOffer ? offered : permitted;
+  const place = isOffer ? offered : isSingleUse ? permittedOnce : permitted;
   const named = fields.flatMap(([path, token]) => {
     const amount = (isOffer && sold.get(path)) || (place.test(path) && path.replace(/token$/, 'amount'));
     const gift = amount ? givenAt(amount, largest) : null;
@@ -125,15 +132,17 @@ function together(one: Given, other: Given): Given {
 }
 
 /** Whether nothing but these orders can come of the signature. */
-export function isAllIn(
-  orders: readonly TokenIntent[],
-  { fields, primaryType }: EthTypedDataSummary,
-): boolean {
-  const beside = relayedCall.test(primaryType) ? besideCall : besideSale;
-  const takesMore = fields.some(
+export function isAllIn(orders: readonly TokenIntent[], summary: EthTypedDataSummary): boolean {
+  const beside = isRelayedCall(summary) ? besideCall : besideSale;
+  const takesMore = summary.fields.some(
     ([path, value]) => beside.test(path) && parseQuantity(value.toLowerCase()) !== 0n,
   );
   return orders.length > 0 && !takesMore;
+}
+
+function isRelayedCall({ fields, primaryType }: EthTypedDataSummary): boolean {
+  const has = (name: string) => fields.some(([path]) => path === name);
+  return relayedCall.test(primaryType) || partsOfCall.every(has);
 }
 
 function signedCallIn(
@@ -141,7 +150,7 @@ function signedCallIn(
   verifyingContract: string | null,
   tokens: readonly Asset[],
 ): readonly TokenIntent[] {
-  const data = (values.get('functionSignature') ?? values.get('data'))?.toLowerCase();
+  const data = (values.get('data') ?? values.get('functionSignature'))?.toLowerCase();
   const contract = addressIn(values.get('to') ?? values.get('target') ?? verifyingContract);
   if (contract === null || !isHexData(data)) {
     return [];

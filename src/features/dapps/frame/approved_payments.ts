@@ -97,7 +97,7 @@ export class ApprovedPayments {
     const ofToday = this.#approvals.filter(({ at }) => now - at < dayMs);
     return asked.some((order) => {
       const alike = ofToday.filter((approval) => isLike(approval, order));
-      // Whoever has wanted two is told of a third one only when it could be the second again, unless they only pay.
+      // Whoever has wanted two is told of a third one only when it could be the second again. Payments are told each time.
       return alike.length === 1 || alike.some((approval) => order.isPayment || isJustNow(approval));
     });
   }

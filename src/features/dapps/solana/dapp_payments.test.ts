@@ -127,6 +127,19 @@ test('who pays again after a payment that the network has refused reads nothing'
   expect(world.asked).toMatchObject([null, null, 'paid'].map((earlier) => ({ earlier })));
 });
 
+test('who signs in twice by a memo reads nothing of it', async () => {
+  const { address, chain, page, world } = await startShop();
+  for (const nonce of ['1', '2']) {
+    const data = new TextEncoder().encode(`Sign in: ${nonce}`);
+    const accounts = [{ address, role: AccountRole.READONLY_SIGNER }];
+    const steps = [{ programAddress: memoProgram as Address, accounts, data }];
+    const blockhash = chain.blockhashAt(chain.slot);
+    const transaction = base64.encode(solanaPageTransaction({ steps, feePayer: address, blockhash }));
+    expect(await page.request('solana_signTransaction', { address, transaction })).toHaveProperty('result');
+  }
+  expect(world.asked).toMatchObject([{ earlier: null }, { earlier: null }]);
+});
+
 type Shop = Awaited<ReturnType<typeof startShop>>;
 
 test.each<readonly [string, (shop: Shop) => unknown, unknown]>([

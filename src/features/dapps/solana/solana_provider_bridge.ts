@@ -262,7 +262,10 @@ export class SolanaProviderBridge extends ProviderBridge<SolanaDappWallet, Solan
     reviewed: readonly ReviewedTransaction[],
   ): Promise<SolanaEarlierFate | null> {
     const { signed } = this.#parts;
-    const others = reviewed.filter(({ bytes }) => !signed.has(bytes));
+    // Who signs in by a memo can do so twice.
+    const mayCost = ({ review }: ReviewedTransaction) =>
+      review.usesUnknownProgram || solanaOrdersOf([{ review }], call).length > 0;
+    const others = reviewed.filter((one) => !signed.has(one.bytes) && mayCost(one));
     for (const blockhash of new Set(others.flatMap(({ bytes }) => signed.earlierBlockhash(bytes) ?? []))) {
       if (await askWallet(call, (wallet) => wallet.isBlockhashValid(blockhash), solanaErrorOf)) {
         return 'open';

@@ -252,7 +252,10 @@ test('what is leaving for a site keeps its other tabs from asking for the same',
   expect(await app.openPage().request('TRANSFER', again)).toEqual({ error: 'Request already pending' });
   const elsewhere = 'https://pay.shop.example';
   await app.trust(elsewhere);
-  await app.openPage(elsewhere).request('TRANSFER', again);
+  const askedElsewhere = app.openPage(elsewhere).request('TRANSFER', again);
+  await vi.waitFor(() => expect(app.asked).toHaveLength(2));
+  app.answer(false);
+  await askedElsewhere;
   held.resolve();
   await first;
   await approve('TRANSFER', again);

@@ -22,6 +22,7 @@ test.each([
   ['another USDT', named('USDT'), 'USDT'],
   ['one in wide letters', named('ｕｓｄｔ'), 'USDT'],
   ['one with Cyrillic letters', named('USD\u0422'), 'USDT'],
+  ['one in letters of the Lisu', named('\ua4f4\ua4e2\ua4d3\ua4d4'), 'USDT'],
   ['one with a mark', named('U\u0301SDT.'), 'USDT'],
   ['one with a small L', named('DAl'), 'DAI'],
   ['one that makes more of each amount', named('000 USDT'), 'USDT'],

@@ -254,6 +254,51 @@ test.each<readonly [string, (theft: Theft) => Promise<readonly ReviewedStep[]>, 
   expect(review.sends).toMatchObject([sent]);
 });
 
+test.each<readonly [string, (theft: Theft) => Promise<readonly ReviewedStep[]>, boolean]>([
+  ['tokens that a stranger signs away', async () => [], false],
+  [
+    'what is in an account when its owner closes it',
+    async ({ address, lent, thief }) => [
+      getCloseAccountInstruction({ account: lent, destination: address, owner: thief }, older),
+    ],
+    true,
+  ],
+  [
+    "what is in a stranger's account when the wallet closes it",
+    async ({ chain, close, handOver, lent }) => {
+      chain.send([handOver(lent, AuthorityType.CloseAccount)]);
+      return [close(lent)];
+    },
+    true,
+  ],
+  ['what is in an account when it is handed over', async ({ handOver, lent }) => [handOver(lent)], true],
+  [
+    'what a program may pay',
+    async ({ savings }) => [
+      {
+        programAddress: 'Ed25519SigVerify111111111111111111111111111' as Address,
+        accounts: [{ address: savings, role: AccountRole.WRITABLE }],
+        data: new Uint8Array(2),
+      },
+    ],
+    true,
+  ],
+])('whoever pays for %s reads whether it can be less by then', async (_, build, isLess) => {
+  const theft = await startThief();
+  const { chain, openLent, pay, reviewOf, savings, thief } = theft;
+  chain.send(openLent(wrapped));
+  await chain.mint(dollars, thief.address, 7n);
+  const [shop] = await findAssociatedTokenPda({
+    mint: dollars,
+    owner: thief.address,
+    tokenProgram: older.programAddress,
+  });
+  const sold = { source: shop, destination: savings, authority: thief, amount: 7n };
+  const steps = await build(theft);
+  const { review } = await reviewOf(pay(thief.address), getTransferInstruction(sold, older), ...steps);
+  expect(review).toMatchObject({ sends: [{ amount }], usesUnknownProgram: false, mayBringLess: isLess });
+});
+
 test.each([
   ['nothing is known', false],
   ['only other tokens are known', true],

@@ -19,6 +19,7 @@ import { checkLoaded } from './check_loaded';
 import { checkWatched } from './check_watched';
 import { estimatedFee } from './estimated_fee';
 import { hasUnreadStep } from './has_unread_step';
+import { mayBringLess } from './may_bring_less';
 import { movesStake } from './moves_stake';
 import { OwnAccounts } from './own_accounts';
 import { paidOut } from './paid_out';
@@ -108,12 +109,13 @@ export function reviewSolanaDappTransaction(
     .map((change) => ({ ...change, amount: -change.amount }));
   // Some tokens and programs take a little beside a payment.
   const taken = sends.filter(({ amount, mint }) => 10n * (amount - paidIn(mint)) > amount);
+  const receives = changes.filter(({ amount }) => amount > 0n);
   const isUnknown = usesUnknownProgram(transaction, wallet) || hasUnreadStep(transaction, wallet);
   return {
     sends,
     taken,
     payees: isUnknown && taken.length > 0 ? [] : payeesIn(paid, tokens),
-    receives: changes.filter(({ amount }) => amount > 0n),
+    receives,
     fee,
     accountSetup,
     roomForOthers: roomForOthers(transaction, { after, calledEffects, postBalances, wallet }),
@@ -125,6 +127,8 @@ export function reviewSolanaDappTransaction(
       .flatMap((effect) => (effect.kind === 'memo' ? effect.text.trim() : []))
       .filter((text) => text !== ''),
     usesUnknownProgram: isUnknown,
+    mayBringLess:
+      receives.length > 0 && !isUnknown && mayBringLess(transaction, { before, ownAccounts, wallet }),
     movesStake: movesStake(transaction, wallet),
   };
 }

@@ -46,6 +46,8 @@ export interface SolanaTransactionReview {
   readonly memos: readonly string[];
   /** It can do something else than in the trial, and what the wallet keeps there is in none of the lists. */
   readonly usesUnknownProgram: boolean;
+  /** Whoever pays can get less for it than in the trial, or nothing, though the wallet can read all of it. */
+  readonly mayBringLess: boolean;
   /** A stake that is there already ends, or goes to another validator. */
   readonly movesStake: boolean;
 }

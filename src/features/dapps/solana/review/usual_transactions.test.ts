@@ -120,7 +120,8 @@ test.each<readonly [string, (market: Market) => Promise<readonly ReviewedStep[]>
 ])('%s shows no amount twice, whatever it passes through', async (_, build, changes) => {
   const market = await startMarket();
   const { review } = await market.reviewOf(...(await build(market)));
-  expect(review).toMatchObject({ ...changes, approvals: [], upgrades: [], roomForOthers: 0 });
+  const none = { approvals: [], upgrades: [], roomForOthers: 0, mayBringLess: false };
+  expect(review).toMatchObject({ ...changes, ...none });
 });
 
 test('a payment names the wallet that has the account for its tokens, unless that can change hands', async () => {

@@ -57,6 +57,7 @@ test.each([
   ['0,5', '0.5'],
   ['1.2.3', ''],
   ['1e9', ''],
+  ['0.1234567891', ''], // A digit too many isn't taken.
 ])('"%s" becomes "%s" in the field', (typed, text) => {
   expect(stakeAmountFormatter.formatEditUpdate('', typed)).toBe(text);
 });

@@ -80,30 +80,35 @@ test.each([
     undefined,
   ],
   ['one of several offers', [['tree[1].offerer', account]], undefined],
-] as const)('who sells a collectible reads what they receive at least: %s', (_, paid, price) => {
-  const summary = {
-    name: 'Market',
-    primaryType: 'OrderComponents',
-    verifyingContract: contract,
-    fields: [['offerer', account] as const, ...paid],
-  };
-  const order = {
-    kind: 'tokenApprove',
-    contract: token,
-    assetId: token,
-    spender: contract,
-    amount: 1n,
-    number: 77n,
-    unlimited: false,
-    token: null,
-  } as const;
-  const subject = { kind: 'typedData', data: { prettyJson: '{}' }, summary, orders: [order] } as const;
-  const requester = { tabId: '', host: 'shop.example', address: account };
-  const { container } = render(
-    <EthTypedDataView requester={requester} subject={subject} onAnswer={() => {}} />,
-  );
-  expect(container.querySelector('[data-key="eth_sign_price"] dd')?.textContent).toBe(price);
-});
+] as const)(
+  'who sells one or several collectibles reads what they receive at least: %s',
+  (_, paid, price) => {
+    const summary = {
+      name: 'Market',
+      primaryType: 'OrderComponents',
+      verifyingContract: contract,
+      fields: [['offerer', account] as const, ...paid],
+    };
+    const order = {
+      kind: 'tokenApprove',
+      contract: token,
+      assetId: token,
+      spender: contract,
+      amount: 1n,
+      unlimited: false,
+      token: null,
+    } as const;
+    const requester = { tabId: '', host: 'shop.example', address: account };
+    for (const number of [77n, null]) {
+      const orders = [{ ...order, number }];
+      const subject = { kind: 'typedData', data: { prettyJson: '{}' }, summary, orders } as const;
+      const { container } = render(
+        <EthTypedDataView requester={requester} subject={subject} onAnswer={() => {}} />,
+      );
+      expect(container.querySelector('[data-key="eth_sign_price"] dd')?.textContent).toBe(price);
+    }
+  },
+);
 
 test('what a page calls its fields is no word of the wallet', () => {
   const container = show('Refund', contract, [
@@ -129,6 +134,19 @@ test.each([
     expect(container.querySelector('[data-kind="danger"]') !== null).toBe(isWarned);
   },
 );
+
+const pretendedSale = (offer: string) =>
+  [
+    ['mandate.offerer', account],
+    [`${offer}.token`, contract],
+    [`${offer}.amount`, '1'],
+  ] as const;
+const relayedPayment = [
+  ['from', account],
+  ['to', token],
+  ['gas', '100000'],
+  ['data', `0xa9059cbb${contract.slice(2).padStart(64, '0')}${'4c4b40'.padStart(64, '0')}`],
+] as const;
 
 test.each<readonly [type: string, at: string, fields: Parameters<typeof show>[2], texts: readonly string[]]>([
   ['Permit', token, [spender, ['value', '0x4c4b40']], ['USDT', '0xfB691609…c5d359', '5 USDT']],
@@ -240,16 +258,6 @@ test.each<readonly [type: string, at: string, fields: Parameters<typeof show>[2]
     ['USDT', '0xfB691609…c5d359', '5 USDT', '—'],
   ],
   [
-    'ForwardRequest',
-    contract,
-    [
-      ['from', account],
-      ['to', token],
-      ['data', `0xa9059cbb${contract.slice(2).padStart(64, '0')}${'4c4b40'.padStart(64, '0')}`],
-    ],
-    ['USDT', '0xfB691609…c5d359', '5 USDT', '—'],
-  ],
-  [
     'Order',
     contract,
     [
@@ -274,6 +282,23 @@ test.each<readonly [type: string, at: string, fields: Parameters<typeof show>[2]
     ],
     ['USDT', '0xfB691609…c5d359', '5 USDT', '—'],
   ],
+  [
+    'PermitWitnessTransferFrom',
+    account,
+    [['permitted.token', token], ['permitted.amount', '5000000'], spender, ...pretendedSale('details')],
+    ['USDT', '0xfB691609…c5d359', '5 USDT', '—'],
+  ],
+  ['Compact', account, [['amount', '5000000'], ...pretendedSale('mandate.offer[0]')], ['—']],
+  // Nor what it adds to a call, whatever it calls that.
+  ...['ForwardRequest', 'Permit'].map(
+    (type) =>
+      [
+        type,
+        account,
+        [...relayedPayment, spender, ['value', '0'], ['functionSignature', '0xa9059cbb']],
+        ['USDT', '0xfB691609…c5d359', '5 USDT', '—'],
+      ] as const,
+  ),
   [
     'Mail',
     token,

@@ -31,7 +31,7 @@ export function EthTypedDataView({ requester, subject, ...view }: EthTypedDataVi
   const { data, isRepeated, isUnseen, orders, summary } = subject;
   const { fields, name, primaryType, verifyingContract } = summary;
   const isHeld = ({ assetId }: TokenIntent) => (requester.holdings?.get(assetId) ?? 0n) > 0n;
-  const isForSale = orders.some((order) => order.kind === 'tokenApprove' && typeof order.number === 'bigint');
+  const isForSale = orders.some((order) => order.kind === 'tokenApprove' && order.number !== undefined);
   const price = isForSale ? etherForSale(summary, requester.address) : null;
   const listed = [...orders.filter(isHeld), ...orders.filter((order) => !isHeld(order))];
   return (

@@ -139,6 +139,9 @@ export function SolanaWarnings({ requester, reviews }: WarningsProps) {
       {reviews.some(({ movesStake }) => movesStake) && (
         <DappWarning kind="note" text={SolanaDappMessages.movesStake} viewKey="solana_tx_moves_stake" />
       )}
+      {reviews.some(({ mayBringLess }) => mayBringLess) && (
+        <DappWarning kind="note" text={SolanaDappMessages.mayBringLess} viewKey="solana_tx_may_bring_less" />
+      )}
       {reviews.some(({ usesUnknownProgram }) => usesUnknownProgram) && (
         <DappWarning kind="note" text={SolanaDappMessages.unseen} viewKey="solana_tx_unseen" />
       )}

@@ -35,6 +35,7 @@ const nothing: SolanaTransactionReview = {
   roomForOthers: 0,
   usesUnknownProgram: false,
   movesStake: false,
+  mayBringLess: false,
   approvals: [],
   upgrades: [],
   memos: [],

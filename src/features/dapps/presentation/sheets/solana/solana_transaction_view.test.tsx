@@ -28,6 +28,7 @@ const nothing: SolanaTransactionReview = {
   fee: null,
   usesUnknownProgram: false,
   movesStake: false,
+  mayBringLess: false,
 };
 
 function show(...reviews: readonly SolanaTransactionReview[]) {
