@@ -8,6 +8,7 @@ import type { EthTokenIntent } from '../../../ethereum/decode_eth_calldata';
 import type { StructuredData } from '../../../ethereum/eth_requests';
 import { etherForSale } from '../../../ethereum/ether_for_sale';
 import { isOrderToAccount } from '../../../ethereum/is_order_to_account';
+import { mayNameCollectible } from '../../../ethereum/may_name_collectible';
 import type { DappRequester } from '../../../frame/dapp_approval_request';
 import { AddressRow } from '../address_row';
 import { AllowanceWarnings } from '../allowance_rows';
@@ -76,7 +77,7 @@ export function EthTypedDataView({ requester, subject, ...view }: EthTypedDataVi
       {isForSale && (
         <DappWarning kind="note" text={ProviderMessages.offersCollectible} viewKey="eth_sign_offer" />
       )}
-      {orders.length > 0 && fields.some(([path]) => path === 'tokenId') && (
+      {orders.some(isNumbered) && (
         <DappWarning kind="note" text={ProviderMessages.mayBeCollectible} viewKey="eth_sign_collectible" />
       )}
       {orders.length > 0 && (
@@ -102,4 +103,14 @@ export function EthTypedDataView({ requester, subject, ...view }: EthTypedDataVi
       <TypedFields fields={fields} />
     </DappApprovalView>
   );
+}
+
+/** Whether its amount can be the number of a collectible: some are taken by the same calls as other tokens. */
+function isNumbered(order: EthTokenIntent): boolean {
+  const { decimals, token } = order;
+  return order.kind === 'tokenTransfer'
+    ? typeof order.number !== 'bigint' && mayNameCollectible({ amount: order.amount, decimals, token })
+    : order.number === undefined &&
+        !order.unlimited &&
+        mayNameCollectible({ amount: order.allowance, decimals, token });
 }
