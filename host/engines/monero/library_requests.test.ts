@@ -19,7 +19,7 @@ test('a daemon that lacks the last blocks of the wallet is asked for its own, as
     const params = { start_height: walletHeight - 10, end_height: walletHeight - 1 };
     const body = JSON.stringify({ method: 'getblockheadersrange', params });
     const response = await HttpClient.request({ uri: 'http://node.example/json_rpc', body });
-    return JSON.parse(Buffer.from(response.body).toString()).result;
+    return JSON.parse(response.body).result;
   };
   const own = { start_height: 80, end_height: 89 };
   expect(await lastTen(height)).toEqual(own);

@@ -107,7 +107,7 @@ export class LibraryRequests {
     const text = new TextDecoder().decode(answer.body);
     if (body.includes(lastBlocks) && text.includes('"error"')) {
       const own = await this.#post(pathname, await this.#withinChain(body));
-      return answerWith(own.body, own.status);
+      return answerWith(new TextDecoder().decode(own.body), own.status);
     }
     if (body.includes(aboutDaemon) && answer.status === 200) {
       this.#info = text;

@@ -168,7 +168,7 @@ export class EvmSends {
     const { access, file, onSent } = this.#parts;
     const isDoubtful = (one: StoredPayment) =>
       one.isRefused && one.isUnclear && isSameOrder(one.order, order);
-    for (const payment of this.payments.all.filter(isDoubtful)) {
+    const takeBack = async (payment: StoredPayment) => {
       const holder = await this.#holderOf(payment).catch(async (error) => {
         if (error instanceof NetworkException && (await access.leaveNode())) {
           return this.#holderOf(payment);
@@ -182,7 +182,9 @@ export class EvmSends {
           .catch((error) => AppLogger.w(`Ethereum: ${payment.txId} not written down: ${error}`));
         onSent();
       }
-    }
+    };
+    // All at once: people can have tried many times, and nodes are slow.
+    await Promise.all(this.payments.all.filter(isDoubtful).map(takeBack));
   }
 
   /** The same payment, when nobody had it and its number is used now: most likely by itself. */

@@ -1,11 +1,12 @@
 import type { Asset } from '#/core/assets/asset';
 import { isEffectivelyUnlimitedAllowance } from './is_effectively_unlimited_allowance';
+import type { TokenIntent } from './token_intent';
 
 /** Nobody takes more units for next to nothing. */
 const smallNumber = 10n ** 12n;
 
 /** Of a payment or an allowance. */
-export interface TokenAmount {
+interface TokenAmount {
   readonly amount: bigint;
   readonly number?: bigint | null;
   /** Null for a token that the wallet doesn't know. */
@@ -19,10 +20,19 @@ export interface TokenAmount {
  * have no decimals. Where nobody can tell, the number does: others, such as names, have some so large that nobody has as many
  * units of anything. A page can have the wallet know them as tokens.
  */
-export function mayNameCollectible({ amount, token, decimals = token?.decimals }: TokenAmount): boolean {
+function mayNameCollectible({ amount, token, decimals = token?.decimals }: TokenAmount): boolean {
   return (
     decimals === null || (!decimals && (amount < smallNumber || isEffectivelyUnlimitedAllowance(amount)))
   );
+}
+
+/** Whether people could take the number of a collectible for an amount. One that the rows name beside it isn't the amount. */
+export function amountMayBeNumber(intent: TokenIntent): boolean {
+  const isClear =
+    intent.kind === 'tokenApprove'
+      ? intent.unlimited || intent.number !== undefined
+      : typeof intent.number === 'bigint';
+  return !isClear && mayNameCollectible(intent);
 }
 
 /** Tells equal ones of the same token. Each of a collection is another one, however near its number is. */

@@ -264,6 +264,16 @@ test.each<readonly [string, (theft: Theft) => Promise<readonly ReviewedStep[]>, 
     true,
   ],
   [
+    'the same by way of an account that is gone at the end',
+    async ({ account, address, close, create, lent, open, owner, thief }) => [
+      create(account, owner, deposit),
+      open(account.address, wrapped, address),
+      getCloseAccountInstruction({ account: lent, destination: account.address, owner: thief }, older),
+      close(account.address),
+    ],
+    true,
+  ],
+  [
     "what is in a stranger's account when the wallet closes it",
     async ({ chain, close, handOver, lent }) => {
       chain.send([handOver(lent, AuthorityType.CloseAccount)]);

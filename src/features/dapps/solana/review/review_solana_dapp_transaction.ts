@@ -127,8 +127,7 @@ export function reviewSolanaDappTransaction(
       .flatMap((effect) => (effect.kind === 'memo' ? effect.text.trim() : []))
       .filter((text) => text !== ''),
     usesUnknownProgram: isUnknown,
-    mayBringLess:
-      receives.length > 0 && !isUnknown && mayBringLess(transaction, { before, ownAccounts, wallet }),
+    mayBringLess: receives.length > 0 && !isUnknown && mayBringLess(transaction, { before, wallet }),
     movesStake: movesStake(transaction, wallet),
   };
 }

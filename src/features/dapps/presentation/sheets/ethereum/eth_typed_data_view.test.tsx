@@ -316,5 +316,5 @@ test.each<readonly [type: string, at: string, fields: Parameters<typeof show>[2]
   const named = `could move all of your ${texts[0]?.split(' · ')[0]} `;
   expect(warning?.includes(named) ?? false).toBe(texts.includes('Unlimited'));
   const numbered = container.querySelector('[data-key="eth_sign_collectible"]') !== null;
-  expect(numbered).toBe(fields.some(([path]) => path === 'tokenId'));
+  expect(numbered).toBe(values.some((value) => value.endsWith(' units')));
 });

@@ -6,6 +6,7 @@ import type { StructuredData } from '../../../ethereum/eth_requests';
 import { etherForSale } from '../../../ethereum/ether_for_sale';
 import { isOrderToAccount } from '../../../ethereum/is_order_to_account';
 import type { DappRequester } from '../../../frame/dapp_approval_request';
+import { amountMayBeNumber } from '../../../tokens/may_name_collectible';
 import type { TokenIntent } from '../../../tokens/token_intent';
 import { AddressRow } from '../address_row';
 import { AllowanceWarnings, shownAllowanceOf } from '../allowance_rows';
@@ -78,7 +79,7 @@ export function EthTypedDataView({ requester, subject, ...view }: EthTypedDataVi
       {isForSale && (
         <DappWarning kind="note" text={AccountDappMessages.offersCollectible} viewKey="eth_sign_offer" />
       )}
-      {orders.length > 0 && fields.some(([path]) => path === 'tokenId') && (
+      {orders.some(amountMayBeNumber) && (
         <DappWarning kind="note" text={AccountDappMessages.mayBeCollectible} viewKey="eth_sign_collectible" />
       )}
       {orders.length > 0 && (
