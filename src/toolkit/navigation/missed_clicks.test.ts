@@ -78,3 +78,27 @@ test('a tap right after a swipe over what doesn’t scroll presses, and one that
   expect(clicks).toBe(1);
   stop();
 });
+
+test('a busy phone that makes its own clicks after those made here presses nothing twice', async () => {
+  const stop = makeMissedClicks();
+  document.body.innerHTML = '<button>1</button><button>2</button>';
+  const buttons = [...document.querySelectorAll('button')];
+  const clicked: string[] = [];
+  document.body.addEventListener('click', ({ target }) => clicked.push((target as Element).textContent));
+  const touch = { bubbles: true, cancelable: true, isPrimary: true, pointerType: 'touch' };
+  document.body.dispatchEvent(new PointerEvent('pointerdown', { ...touch, pointerId: 10 }));
+  document.body.dispatchEvent(new PointerEvent('pointerup', { ...touch, pointerId: 10, clientX: 200 }));
+  for (const [pointerId, button] of buttons.entries()) {
+    document.elementFromPoint = () => button;
+    button.dispatchEvent(new PointerEvent('pointerdown', { ...touch, pointerId }));
+    button.dispatchEvent(new PointerEvent('pointerup', { ...touch, pointerId }));
+    await delay(2 * pressTimes.click);
+  }
+  for (const [pointerId, button] of buttons.entries()) {
+    const late = new PointerEvent('click', { ...touch, pointerId });
+    Object.defineProperty(late, 'isTrusted', { value: true });
+    button.dispatchEvent(late);
+  }
+  expect(clicked).toEqual(['1', '2']);
+  stop();
+});

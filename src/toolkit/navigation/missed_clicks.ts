@@ -9,8 +9,8 @@ export const largestMove = 18;
 /** After a swipe over what doesn't scroll, such as a web page's picture, the browser takes a tap for a wish to stop it. */
 const longestFlingMs = 2_000;
 
-/** The finger whose click was made here. */
-let made: number | null = null;
+/** The fingers whose clicks were made here. */
+const made = new Set<number>();
 
 interface Finger {
   readonly id: number;
@@ -47,7 +47,7 @@ export function makeMissedClicks(): Cancel {
   const onDown = (event: PointerEvent) => {
     const { clientX: x, clientY: y, isPrimary, pointerId, target, timeStamp: at } = event;
     isTouch = event.pointerType === 'touch';
-    made = pointerId === made ? null : made; // A mouse keeps its number.
+    made.delete(pointerId); // A mouse keeps its number.
     heir = null;
     if (isPrimary) {
       fingers.clear(); // Whatever became of the last ones.
@@ -82,7 +82,7 @@ export function makeMissedClicks(): Cancel {
     if (target && !hasMoved(event, finger)) {
       // Of two that came down together one taps.
       for (const other of fingers.values()) {
-        other.control = null;
+        other.control = other.isAmongOthers ? null : other.control;
       }
       lifted = null; // It has pressed once.
       tap(target, event);
@@ -144,11 +144,11 @@ export function makeMissedClicks(): Cancel {
     if (!isTrusted) {
       return;
     }
-    const finger = isTouch && lifted?.id === pointerId ? lifted : null;
-    lifted = null; // A label's click is followed by one of its own field.
-    const meant = finger && !defaultPrevented ? meantBy(finger, target as Element) : target;
+    const finger = lifted?.id === pointerId ? lifted : null;
+    lifted = finger ? null : lifted; // A label's click is followed by one of its own field.
+    const meant = finger && isTouch && !defaultPrevented ? meantBy(finger, target as Element) : target;
     // Another browser may make it after all, and nothing is to be done twice.
-    if (pointerId === made || meant !== target) {
+    if (made.has(pointerId) || meant !== target) {
       event.preventDefault();
       event.stopImmediatePropagation();
     }
@@ -228,7 +228,7 @@ export const isCover = (target: EventTarget | null) =>
 
 /** What the browser makes of a quick press that ends like this one. */
 export function click(target: Element, { clientX, clientY, pointerId, pointerType }: PointerEvent): void {
-  made = pointerId;
+  made.add(pointerId);
   const press = { clientX, clientY, pointerId, pointerType, detail: 1 };
   target.dispatchEvent(new PointerEvent('click', { ...press, bubbles: true, cancelable: true }));
 }

@@ -42,7 +42,7 @@ export function followPresses(): Cancel {
     lastUse = timeStamp;
   };
   const noteSpeed = (event: PointerEvent) => {
-    if (lastPress && !lastPress.isHold && isThere(lastPress, event)) {
+    if (lastPress && !lastPress.isHold && isWhere(lastPress, event)) {
       slowness =
         event.timeStamp - lastPress.at < pressTimes.slowPress ? Math.max(0, slowness - 1) : othersAfter;
     }
@@ -72,7 +72,7 @@ export function followPresses(): Cancel {
       if (isByPointer && earlyPointers.has(pointerId)) {
         event.preventDefault();
         event.stopPropagation();
-      } else if (lastPress && isByPointer && target instanceof Element && isThere(lastPress, event)) {
+      } else if (lastPress && isByPointer && target instanceof Element && isWhere(lastPress, event)) {
         const control = target.closest(controls);
         if (target.closest(flips)) {
           cover(lastPress);
@@ -139,7 +139,7 @@ export function coverLastPress(): () => void {
 }
 
 /** A busy phone tells of the next press, which mostly lies elsewhere, before the click of the one before. */
-const isThere = ({ x, y }: Press, { clientX, clientY }: PointerEvent) =>
+const isWhere = ({ x, y }: Press, { clientX, clientY }: PointerEvent) =>
   Math.hypot(clientX - x, clientY - y) <= largestMove;
 
 /** Whether the last press came from a hand that had been slow before, too: it may have meant nothing by a long one. */

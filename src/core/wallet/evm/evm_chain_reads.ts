@@ -19,12 +19,15 @@ export interface GasQuestion {
 
 /**
  * For what is asked at the same time, because a node can take many seconds for each answer. Of several failures the first
- * in the list is told, whichever came first.
+ * in the list is told, whichever came first, and nobody waits for those behind it.
  */
 export async function allAtOnce<T extends readonly unknown[]>(
   reads: readonly [...{ [Place in keyof T]: Promise<T[Place]> }],
 ): Promise<T> {
-  await Promise.allSettled(reads);
+  void Promise.allSettled(reads);
+  for (const read of reads) {
+    await read;
+  }
   return (await Promise.all(reads)) as unknown as T;
 }
 

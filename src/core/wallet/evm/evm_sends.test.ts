@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import { delay } from '#/toolkit/timers';
 import type { EthereumChain } from '../../../../practice/ethereum/ethereum_chain';
 import type { EthereumNode } from '../../../../practice/ethereum/ethereum_node';
 import { RpcError } from '../../../../practice/servers/json_rpc';
@@ -53,6 +54,31 @@ async function startRivals() {
   await twin.restore({ seed: await wallet.getRestoreInfo(), passphrase: '' });
   return { ...world, wallet, ours: await payEther(wallet), theirs: await payEther(twin, 1n) };
 }
+
+/** The account's number is told late: after this has happened, when the node was asked for more by then. */
+function whileAsked(chain: EthereumChain, happen: () => Promise<unknown>): void {
+  const forward = chain.forward.bind(chain);
+  let isBuilding = false;
+  let end: Promise<unknown> | null = null;
+  vi.spyOn(chain, 'forward').mockImplementation(async (body) => {
+    isBuilding ||= body.includes('eth_estimateGas');
+    if (body.includes('eth_getTransactionCount')) {
+      await delay(200);
+      end ??= isBuilding ? happen() : null;
+      await end;
+    }
+    return forward(body);
+  });
+}
+
+test('all there is does not include what a payment spends that is mined just now', async () => {
+  const { chain, walletWith } = await startEthereumWorld();
+  const wallet = await walletWith({ wei: oneEther });
+  await (await payEther(wallet, oneEther / 2n)).commit();
+  whileAsked(chain, () => chain.mine());
+  const order = { amount: 0n, asset: ether, destination: stranger, feeRate: 3, sweep: true };
+  await expect(wallet.buildRatePricedTransfer(order)).rejects.toBeInstanceOf(PendingTransactionException);
+});
 
 test('a payment whose answer is lost counts as under way, and is never made twice', async () => {
   const { chain, mine, node, walletWith } = await startEthereumWorld();
@@ -540,6 +566,24 @@ test('whoever orders again when another device has just used the number does not
   expect((await payEther(wallet).catch((error) => error)).constructor).toBe(RepeatedPaymentException);
   await chain.mine(12);
   await (await payEther(wallet)).commit();
+});
+
+test('a refused payment that is mined while the next one is built is not made again', async () => {
+  const { chain, node, walletWith } = await startEthereumWorld();
+  const wallet = await walletWith({ wei: oneEther });
+  const payment = await payEther(wallet);
+  let taken = '';
+  node.methods[send] = (params) => {
+    taken = String(params);
+    throw new RpcError(-32000, 'txpool is full');
+  };
+  expect(await outcomeOf(payment)).toBe('refused');
+  delete node.methods[send];
+  whileAsked(chain, async () => {
+    await chain.call(send, taken);
+    await chain.mine();
+  });
+  await expect(payEther(wallet)).rejects.toEqual(new ArrivedPaymentException(payment.id));
 });
 
 test('a payment whose number another device has used also ends at a node that knows only the present', async () => {

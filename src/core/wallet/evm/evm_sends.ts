@@ -120,7 +120,11 @@ export class EvmSends {
       }
       throw error;
     });
-    const doubtful = earlier ?? this.#givenUpTooEarly(wish, staged?.nonce);
+    const failed = this.#failedBefore(wish, staged?.nonce);
+    if (failed.some(({ isRefused }) => isRefused)) {
+      await this.payments.admit(wish.order); // It may have been mined since nobody had it.
+    }
+    const doubtful = earlier ?? failed.find(({ isRefused }) => !isRefused);
     if (!staged || (doubtful && BigInt(doubtful.limit) !== staged.nonce)) {
       throw new RepeatedPaymentException(`${doubtful?.txId} may have arrived`);
     }
@@ -187,12 +191,11 @@ export class EvmSends {
     await Promise.all(this.payments.all.filter(isDoubtful).map(takeBack));
   }
 
-  /** The same payment, when nobody had it and its number is used now: most likely by itself. */
-  #givenUpTooEarly({ order }: PaymentWish, nonce = 0n): StoredPayment | undefined {
-    return this.payments.all.find(
+  /** The same payments, when nobody had them and their numbers are used now: most likely by themselves. */
+  #failedBefore({ order }: PaymentWish, nonce = 0n): readonly StoredPayment[] {
+    return this.payments.all.filter(
       (one) =>
         one.fate === 'failed' &&
-        !one.isRefused &&
         one.landedAt === null &&
         BigInt(one.limit) < nonce &&
         !this.#displaced.has(one.txId) &&

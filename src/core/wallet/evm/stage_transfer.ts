@@ -91,8 +91,12 @@ async function stage(
   const { address: from } = account;
   const rpc = await access.rpc();
   const payment = { amount, asset, from, recipient, isSweep };
+  const number = readFreeNonce(rpc, from, replaced);
+  if (isSweep) {
+    await number; // A balance from before would have what the last payment has spent, when that is mined just now.
+  }
   const [nonce, baseFee, balance, plan] = await allAtOnce([
-    readFreeNonce(rpc, from, replaced),
+    number,
     readBaseFee(rpc),
     readEther(rpc, from),
     contract === null ? planEther(rpc, payment) : planToken(rpc, payment, contract),
