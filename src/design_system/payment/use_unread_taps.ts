@@ -1,8 +1,8 @@
 import { type RefObject, useEffect } from 'react';
 
 /**
- * Between the taps of a quick finger. Less than the time in which new buttons take no tap: the first one that they take then
- * belongs to no others, unless they go on.
+ * From the end of a tap to the next one, of somebody who taps on. Less than the time in which new buttons take no tap: the first
+ * one that they take then belongs to no others, unless they go on.
  */
 const quickMs = 400;
 /** Whoever still taps by then has seen that it is something else. */
@@ -31,6 +31,9 @@ export function useUnreadTaps(view: RefObject<HTMLElement | null>, reach: number
       isTapping &&= isQuick && at - shownAt < seenMs && !isElsewhere;
       last = { at, x, y };
     };
+    const noteEnd = ({ timeStamp }: PointerEvent) => {
+      last.at = timeStamp;
+    };
     const refuseTap = (event: MouseEvent) => {
       const isByPointer = event.detail > 0;
       if (isByPointer && isTapping) {
@@ -39,6 +42,7 @@ export function useUnreadTaps(view: RefObject<HTMLElement | null>, reach: number
       }
     };
     window.addEventListener('pointerdown', noteTap, options);
+    window.addEventListener('pointerup', noteEnd, options);
     view.current?.addEventListener('click', refuseTap, options);
     return () => {
       cancelAnimationFrame(frame);
