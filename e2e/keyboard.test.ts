@@ -135,8 +135,11 @@ test('a page that has asked gets the keys back, and Tab stays in the window, whe
     ['End', false],
     ['Home', true],
   ] as const) {
-    await keyboard.press(key);
-    await expect.poll(() => app.webPage.inside('scrollY === 0')).toBe(isAtTop);
+    const isAtTopAfterKey = async () => {
+      await keyboard.press(key); // The first one can come before anybody has seen the page.
+      return app.webPage.inside('scrollY === 0');
+    };
+    await expect.poll(isAtTopAfterKey).toBe(isAtTop);
   }
   await app.webPage.tap('person');
   await expect.poll(() => app.webPage.inside('document.activeElement.id')).toBe('person');

@@ -24,6 +24,9 @@ export function useUnreadTaps(view: RefObject<HTMLElement | null>, reach: number
       isTapping &&= isQuick && at - shownAt < pressTimes.seen && !isElsewhere;
       last = { at, x, y };
     };
+    const noteEnd = ({ timeStamp }: PointerEvent) => {
+      last.at = timeStamp;
+    };
     const refuseTap = (event: MouseEvent) => {
       const isByPointer = event.detail > 0;
       if (isByPointer && isTapping) {
@@ -32,6 +35,7 @@ export function useUnreadTaps(view: RefObject<HTMLElement | null>, reach: number
       }
     };
     window.addEventListener('pointerdown', noteTap, options);
+    window.addEventListener('pointerup', noteEnd, options);
     view.current?.addEventListener('click', refuseTap, options);
     return () => {
       cancelAnimationFrame(frame);
