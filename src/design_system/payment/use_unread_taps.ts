@@ -24,8 +24,9 @@ export function useUnreadTaps(view: RefObject<HTMLElement | null>, reach: number
       isTapping &&= isQuick && at - shownAt < pressTimes.seen && !isElsewhere;
       last = { at, x, y };
     };
-    const noteEnd = ({ timeStamp }: PointerEvent) => {
-      last.at = timeStamp;
+    // Also of a press that began before this view came.
+    const noteEnd = ({ clientX: x, clientY: y, timeStamp: at }: PointerEvent) => {
+      last = { at, x, y };
     };
     const refuseTap = (event: MouseEvent) => {
       const isByPointer = event.detail > 0;
