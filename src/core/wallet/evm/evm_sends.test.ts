@@ -173,6 +173,18 @@ async function outcomeOf(payment: PendingTransaction): Promise<string> {
   }
 }
 
+/** What the node refuses, as it would have gone on to others. */
+async function refusedBytesOf(payment: PendingTransaction, node: EthereumNode): Promise<string> {
+  let bytes = '';
+  node.methods[send] = (params) => {
+    bytes = String(params);
+    throw new RpcError(-32000, 'txpool is full');
+  };
+  expect(await outcomeOf(payment)).toBe('refused');
+  delete node.methods[send];
+  return bytes;
+}
+
 test.each([
   ['unknown transaction type', 'refused'],
   ['nonce too low', 'OutdatedTransactionFailure'],
@@ -220,13 +232,7 @@ test.each([
   const { chain, mine, node, walletAt, walletWith } = await startEthereumWorld();
   const sender = await walletWith({ wei: oneEther });
   const payment = await payEther(sender);
-  let taken = '';
-  node.methods[send] = (params) => {
-    taken = String(params);
-    throw new RpcError(-32000, 'txpool is full');
-  };
-  expect(await outcomeOf(payment)).toBe('refused');
-  delete node.methods[send];
+  const taken = await refusedBytesOf(payment, node);
   await sender.close();
   await chain.call(send, taken);
   await chain.mine(blocks);
@@ -572,13 +578,7 @@ test('a refused payment that is mined while the next one is built is not made ag
   const { chain, node, walletWith } = await startEthereumWorld();
   const wallet = await walletWith({ wei: oneEther });
   const payment = await payEther(wallet);
-  let taken = '';
-  node.methods[send] = (params) => {
-    taken = String(params);
-    throw new RpcError(-32000, 'txpool is full');
-  };
-  expect(await outcomeOf(payment)).toBe('refused');
-  delete node.methods[send];
+  const taken = await refusedBytesOf(payment, node);
   whileAsked(chain, async () => {
     await chain.call(send, taken);
     await chain.mine();
