@@ -6,7 +6,6 @@ import { DappMessages } from '#/l10n/dapp_messages';
 import { ProviderMessages } from '#/l10n/provider_messages';
 import type { EthTokenIntent } from '../../../ethereum/decode_eth_calldata';
 import type { StructuredData } from '../../../ethereum/eth_requests';
-import { etherForSale } from '../../../ethereum/ether_for_sale';
 import { isOrderToAccount } from '../../../ethereum/is_order_to_account';
 import { mayNameCollectible } from '../../../ethereum/may_name_collectible';
 import type { DappRequester } from '../../../frame/dapp_approval_request';
@@ -14,6 +13,7 @@ import { AddressRow } from '../address_row';
 import { AllowanceWarnings } from '../allowance_rows';
 import { DappApprovalView, type DappApprovalViewProps } from '../dapp_approval_view';
 import { DappWarning } from '../dapp_warning';
+import { showInvisible } from '../show_invisible';
 import { ShownData } from '../shown_data';
 import { StrangerRow } from '../stranger_row';
 import { EthIntentRows, shownAllowanceOf } from './eth_intent_rows';
@@ -31,11 +31,16 @@ interface EthTypedDataViewProps extends Pick<DappApprovalViewProps, 'isCovered' 
 }
 
 export function EthTypedDataView({ requester, subject, ...view }: EthTypedDataViewProps) {
-  const { data, isRepeated, isUnseen, orders, summary } = subject;
+  const { data, isRepeated, isUnseen, named = [], orders, price = null, summary } = subject;
   const { fields, name, primaryType, verifyingContract } = summary;
-  const isHeld = ({ to }: EthTokenIntent) => (requester.holdings?.get(erc20AssetId(to)) ?? 0n) > 0n;
+  const holds = (id: string) => (requester.holdings?.get(id) ?? 0n) > 0n;
+  const isHeld = ({ to }: EthTokenIntent) => holds(erc20AssetId(to));
+  const mayMove = new Set(
+    named
+      .filter(({ id }) => holds(id))
+      .map(({ ticker }) => showInvisible(ticker ?? ProviderMessages.unknownToken)),
+  );
   const isForSale = orders.some((order) => order.kind === 'tokenApprove' && order.number !== undefined);
-  const price = isForSale ? etherForSale(summary, requester.address) : null;
   const listed = [...orders.filter(isHeld), ...orders.filter((order) => !isHeld(order))];
   return (
     <DappApprovalView
@@ -74,6 +79,14 @@ export function EthTypedDataView({ requester, subject, ...view }: EthTypedDataVi
         )}
         requester={requester}
       />
+      {[...mayMove].map((token) => (
+        <DappWarning
+          key={token}
+          kind="note"
+          text={BrowserMessages.xBrowserEthTxUnlimitedWarning(requester.host, token)}
+          viewKey="eth_sign_named_token"
+        />
+      ))}
       {isForSale && (
         <DappWarning kind="note" text={ProviderMessages.offersCollectible} viewKey="eth_sign_offer" />
       )}
@@ -85,7 +98,7 @@ export function EthTypedDataView({ requester, subject, ...view }: EthTypedDataVi
           {listed.slice(0, mostOrders).map((order) => (
             <EthIntentRows key={order.to} intent={order} />
           ))}
-          {price !== null && (
+          {isForSale && price !== null && (
             <SendInfoRow label={DappMessages.receive} isEmphasized viewKey="eth_sign_price">
               <WeiAmount wei={price} />
             </SendInfoRow>
