@@ -25,7 +25,7 @@ export interface StructuredData {
   readonly summary: EthTypedDataSummary;
   /** Which tokens whoever gets the signature can take. */
   readonly orders: readonly EthTokenIntent[];
-  /** In ether, what a market pays for them at least. Null: nobody can tell. */
+  /** In ether, what a market pays for them at least. Null: the wallet can't vouch for it. */
   readonly price?: bigint | null;
   /** They may not be all that it gives away. */
   readonly isUnseen?: boolean;

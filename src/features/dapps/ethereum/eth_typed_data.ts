@@ -1,14 +1,14 @@
 import { concatBytes } from '@noble/hashes/utils.js';
 import { toEip55Address } from '#/core/address/codecs/to_eip55_address';
+import type { Asset } from '#/core/assets/asset';
 import { keccak256 } from '#/core/crypto/keccak256';
 import { isJsonObject, type JsonObject } from '#/core/utils/json_object';
 import { parseJson } from '#/core/utils/parse_json';
 import { FormatException } from '#/toolkit/format_exception';
 import { parseQuantity } from '../frame/parse_quantity';
 import { indentedJson } from './indented_json';
+import { type ReadSignature, readSignature, unreadSignature } from './read_signature';
 import { isAddressShaped } from './require_account';
-import type { SignatureEffect } from './signature_effect';
-import { readStandardSignature } from './signature_standards';
 import { SignedValues } from './signed_values';
 import { TypedDataHasher, type TypedDataVersion } from './typed_data_hasher';
 import { ownMember, TypedDataTypes } from './typed_data_types';
@@ -89,19 +89,19 @@ export class EthTypedData {
     }));
   }
 
-  /** What whoever gets the account's signature can do. Null: nobody can tell. Throws an `EthTypedDataException`. */
-  effectFor(account: string): SignatureEffect | null {
+  /** What whoever gets the account's signature can do. Throws an `EthTypedDataException`. */
+  readFor(account: string, tokens: readonly Asset[]): ReadSignature {
     const contract = this.#domainText('verifyingContract')?.toLowerCase();
-    return this.#signsMessage && isAddressShaped(contract)
-      ? encodable(() =>
-          readStandardSignature({
-            type: this.#types.encodingOf(this.primaryType),
-            values: new SignedValues(this.#message),
-            contract: toEip55Address(contract),
-            account,
-          }),
-        )
-      : null;
+    if (!this.#signsMessage || !isAddressShaped(contract)) {
+      return unreadSignature;
+    }
+    const message = {
+      type: this.#types.encodingOf(this.primaryType),
+      values: new SignedValues(this.#message),
+      contract: toEip55Address(contract),
+      account: toEip55Address(account),
+    };
+    return encodable(() => readSignature(message, tokens));
   }
 
   /** Otherwise contracts of other networks take it, too. */

@@ -178,6 +178,11 @@ test.each<readonly [what: string, orders: readonly JsonObject[], price: bigint |
   ],
   ['nothing', [{ ...offer, consideration: [ether([9, 9], stranger)] }], 0n],
   ['another token', [{ ...offer, consideration: [ether([9, 9]), ether([9, 9], account, 1)] }], null],
+  [
+    "what somebody else's offer brings",
+    [{ ...offer, offerer: stranger, consideration: [ether([9, 9])] }],
+    null,
+  ],
   ['one of several offers', [{ ...offer, consideration: [ether([9, 9])] }, offer], null],
 ])('who offers something reads what they receive at least: %s', (_, orders, price) => {
   expect(read(published.marketOrders, { tree: [orders] }, market).price).toBe(price);

@@ -4,7 +4,6 @@ import type { EthRpcRequest } from '../frame/eth_rpc_request';
 import type { StructuredData } from './eth_requests';
 import { EthTypedData, EthTypedDataException } from './eth_typed_data';
 import { requireAccount } from './require_account';
-import { tokenOrdersOf } from './token_orders_of';
 import { tokensNamedIn } from './tokens_named_in';
 
 interface ReadTypedData {
@@ -35,15 +34,15 @@ export function structuredDataOf(
   tokens: readonly Asset[],
 ): StructuredData {
   const { namesChain, summary } = data;
-  const effect = data.effectFor(account);
-  const { isWhole, orders } = effect ? tokenOrdersOf(effect, tokens) : { isWhole: false, orders: [] };
+  const { isWhole, orders, price } = data.readFor(account, tokens);
+  const isUnseen = !namesChain || !isWhole;
   return {
     kind: 'typedData',
     data,
     summary,
     orders,
-    price: effect && 'price' in effect ? effect.price : null,
-    isUnseen: !namesChain || !isWhole,
+    price: isUnseen ? null : price,
+    isUnseen,
     named: orders.length > 0 ? [] : tokensNamedIn(summary, tokens),
   };
 }

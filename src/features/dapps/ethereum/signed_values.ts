@@ -7,6 +7,8 @@ import { ownMember } from './typed_data_types';
 
 const addressDigits = 40;
 
+export const everything = 2n ** 256n - 1n;
+
 /** The values of a struct as contracts get them, however a page writes them. Throws a `FormatException` for a missing one. */
 export class SignedValues {
   readonly #values: JsonObject;
@@ -19,35 +21,30 @@ export class SignedValues {
   }
 
   address(name: string): string {
-    return toEip55Address(this.#digits('address', name).slice(-addressDigits));
+    return toEip55Address(bytesToHex(encodeTypedValue('address', this.#at(name))).slice(-addressDigits));
   }
 
-  number(name: string): bigint {
-    return BigInt(`0x${this.#digits('uint256', name)}`);
-  }
-
-  flag(name: string): boolean {
-    return BigInt(`0x${this.#digits('bool', name)}`) === 1n;
+  /** Who may take a token or not at all may take all of it. */
+  amount(name: string): bigint {
+    const value = this.#at(name);
+    return typeof value === 'boolean'
+      ? value
+        ? everything
+        : 0n
+      : BigInt(`0x${bytesToHex(encodeTypedValue('uint256', value))}`);
   }
 
   /** In hexadecimal. */
   bytes(name: string): string {
-    this.#digits('bytes', name);
-    return String(ownMember(this.#values, name)).toLowerCase();
+    return String(this.#at(name));
   }
 
-  struct(name: string): SignedValues {
-    return new SignedValues(ownMember(this.#values, name));
-  }
-
-  /** Also those in lists of lists. */
+  /** One, a list, or lists of lists. */
   structs(name: string): readonly SignedValues[] {
-    return [ownMember(this.#values, name)]
-      .flat(Number.POSITIVE_INFINITY)
-      .map((item) => new SignedValues(item));
+    return [this.#at(name)].flat(Number.POSITIVE_INFINITY).map((struct) => new SignedValues(struct));
   }
 
-  #digits(type: string, name: string): string {
-    return bytesToHex(encodeTypedValue(type, ownMember(this.#values, name)));
+  #at(name: string): unknown {
+    return ownMember(this.#values, name);
   }
 }
