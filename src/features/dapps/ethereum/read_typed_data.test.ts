@@ -44,8 +44,7 @@ test.each<readonly [keyof typeof published, JsonObject, string, object]>([
   ['permitBatch', { spender: stranger, details: [five, five] }, keeper, allows(stranger, 10n)],
   ['permitTransfer', { spender: stranger, permitted: five }, keeper, allows(stranger)],
   ['permitBatchTransfer', { spender: stranger, permitted: [five] }, keeper, allows(stranger)],
-  ['permitWitness', { spender: stranger, permitted: five }, keeper, allows(stranger)],
-  ['permitBatchWitness', { spender: stranger, permitted: [five] }, keeper, allows(stranger)],
+  ['permitAuction', { spender: stranger, permitted: five }, keeper, allows(stranger)],
   ['transfer', { from: account, to: stranger, value: '0X05' }, token, pays],
   ['receive', { from: account, to: stranger, value: 5 }, token, pays],
   ['forward', call, market, pays],
@@ -129,6 +128,11 @@ test.each<readonly [what: string, signed: Parameters<typeof read>]>([
 });
 
 test.each<readonly [what: string, signed: Parameters<typeof read>]>([
+  ['what a caller of "Permit2" makes of the rest', [witness, { spender: stranger, permitted: five }, keeper]],
+  [
+    'the same for several tokens',
+    [published.permitBatchWitness, { spender: stranger, permitted: [five] }, keeper],
+  ],
   ['for all networks', [published.permit, permit, token, {}]],
   ['coins, too', [published.sharedAccount, { to: token, data: transfer, value: 1 }]],
   ['a fee for anybody', [published.sharedAccount, { to: token, data: transfer, gasPrice: 1 }]],

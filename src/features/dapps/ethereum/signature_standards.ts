@@ -29,6 +29,8 @@ export interface SignatureStandard {
 const details = 'PermitDetails(address token,uint160 amount,uint48 expiration,uint48 nonce)';
 const permissions = 'TokenPermissions(address token,uint256 amount)';
 const permitted = 'permitted,address spender,uint256 nonce,uint256 deadline';
+const auction =
+  'DutchOutput(address token,uint256 startAmount,uint256 endAmount,address recipient)OrderInfo(address reactor,address swapper,uint256 nonce,uint256 deadline,address additionalValidationContract,bytes additionalValidationData)';
 const authorization =
   'address from,address to,uint256 value,uint256 validAfter,uint256 validBefore,bytes32 nonce';
 const relayed = 'address from,address to,uint256 value,uint256 gas,uint256 nonce';
@@ -51,6 +53,11 @@ const extension = 1n << 249n;
 const permit = { party: 'spender' };
 const keeperPermit = { ...permit, token: 'token', amount: 'amount' };
 const transferPermit = { ...keeperPermit, list: 'permitted', kind: 'once' } as const;
+/**
+ * "Permit2" itself takes no more than these tokens. But the caller reads what follows, and some take it for the person's word
+ * on all that they have deposited there.
+ */
+const witnessPermit = { ...transferPermit, givesMore: () => true };
 const payment = { signer: 'from', party: 'to', amount: 'value', kind: 'payment' } as const;
 const relayedCall = { signer: 'from', to: 'to', call: 'data', givesMore: isAny('value') };
 /** It can leave all to another program, and pay a fee to anybody. */
@@ -60,7 +67,8 @@ const sale = { signer: 'maker', token: 'makerToken', amount: 'makerAmount', kind
 
 /**
  * The only signatures of which the wallet says what they do. A page can make up any other with any names in it, and some
- * contract that holds people's tokens may take it: so nothing here goes by how a name looks, or by a part of a type.
+ * contract that holds people's tokens may take it: so nothing here goes by how a name looks. Where a part of a type is left to
+ * others, the sheet says that there can be more to it.
  */
 const standards: readonly SignatureStandard[] = [
   {
@@ -97,8 +105,12 @@ const standards: readonly SignatureStandard[] = [
   },
   { type: `PermitTransferFrom(TokenPermissions ${permitted})${permissions}`, ...transferPermit },
   { type: `PermitBatchTransferFrom(TokenPermissions[] ${permitted})${permissions}`, ...transferPermit },
-  { type: `PermitWitnessTransferFrom(TokenPermissions ${permitted},`, ...transferPermit },
-  { type: `PermitBatchWitnessTransferFrom(TokenPermissions[] ${permitted},`, ...transferPermit },
+  {
+    type: `PermitWitnessTransferFrom(TokenPermissions ${permitted},V2DutchOrder witness)${auction}${permissions}V2DutchOrder(OrderInfo info,address cosigner,address baseInputToken,uint256 baseInputStartAmount,uint256 baseInputEndAmount,DutchOutput[] baseOutputs)`,
+    ...transferPermit,
+  },
+  { type: `PermitWitnessTransferFrom(TokenPermissions ${permitted},`, ...witnessPermit },
+  { type: `PermitBatchWitnessTransferFrom(TokenPermissions[] ${permitted},`, ...witnessPermit },
   { type: `TransferWithAuthorization(${authorization})`, ...payment },
   { type: `ReceiveWithAuthorization(${authorization})`, ...payment },
   { type: `ForwardRequest(${relayed},bytes data)`, ...relayedCall },

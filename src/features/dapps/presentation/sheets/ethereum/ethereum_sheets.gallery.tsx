@@ -43,7 +43,7 @@ const signIn = (siweDomainMismatch: boolean) =>
     siweDomainMismatch ? hidden : requester,
   );
 const typed = (type: string, message: JsonObject, verifyingContract = contract) => {
-  const data = typedDataOf(type, message, { name: 'Permit2', chainId: 1, verifyingContract });
+  const data = typedDataOf(type, message, { name: 'Sample', chainId: 1, verifyingContract });
   return sign(structuredDataOf(EthTypedData.parse(data, 'V4'), address, [usdt]));
 };
 const transaction = (
