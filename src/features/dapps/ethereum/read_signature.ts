@@ -58,7 +58,9 @@ function callIn(
   tokens: readonly Asset[],
 ): readonly EthTokenIntent[] {
   const [target, owner] = [to, signer].map((name) => (name ? values.address(name) : contract));
-  const intent = decodeEthCalldata(values.bytes(call), target ?? contract, tokens, 0n, owner);
+  // Relayers write the signer after the data, where a token reads on if an amount was cut short.
+  const data = signer ? `${values.bytes(call)}${values.address(signer).slice(2)}` : values.bytes(call);
+  const intent = decodeEthCalldata(data, target ?? contract, tokens, 0n, owner);
   return intent.kind === 'tokenTransfer' || intent.kind === 'tokenApprove' ? [intent] : [];
 }
 

@@ -45,6 +45,7 @@ test.each<readonly [keyof typeof published, JsonObject, string, object]>([
   ['permitTransfer', { spender: stranger, permitted: five }, keeper, allows(stranger)],
   ['permitBatchTransfer', { spender: stranger, permitted: [five] }, keeper, allows(stranger)],
   ['permitAuction', { spender: stranger, permitted: five }, keeper, allows(stranger)],
+  ['permitCurvedAuction', { spender: stranger, permitted: five }, keeper, allows(stranger)],
   ['transfer', { from: account, to: stranger, value: '0X05' }, token, pays],
   ['receive', { from: account, to: stranger, value: 5 }, token, pays],
   ['forward', call, market, pays],
@@ -61,6 +62,7 @@ test.each<readonly [keyof typeof published, JsonObject, string, object]>([
   ['directSale', sale, market, allows(market)],
   ['extensibleSale', { maker: account, makerAsset: token, makingAmount: 5 }, market, allows(market)],
   ['auctionedSale', { owner: account, srcToken: token, srcAmount: 5 }, market, allows(market)],
+  ['newerAuctionedSale', { owner: account, srcToken: token, srcAmount: 5 }, market, allows(market)],
 ])('says what a signature does that is a published standard: %s', (name, message, contract, order) => {
   const { isUnseen, named, orders } = read(published[name], message, contract);
   const lowercase = (value: unknown) => JSON.parse(JSON.stringify(value, textOf).toLowerCase());
@@ -68,6 +70,22 @@ test.each<readonly [keyof typeof published, JsonObject, string, object]>([
   expect(orders[0]).toMatchObject({ token: usdt });
   expect({ isUnseen, named }).toEqual({ isUnseen: false, named: [] });
 });
+
+test.each<readonly [keyof typeof published, JsonObject, string]>([
+  ['forward', { from: account, to: token }, market],
+  ['metaTransaction', { from: account }, token],
+])(
+  'an amount that was cut short goes on with the address that relayers add: %s',
+  (name, message, contract) => {
+    const allowance = `0x095ea7b3${stranger.slice(2).padStart(64, '0')}${'00'.repeat(12)}`;
+    const { orders } = read(
+      published[name],
+      { ...message, data: allowance, functionSignature: allowance },
+      contract,
+    );
+    expect(orders).toMatchObject([{ allowance: BigInt(account), unlimited: true }]);
+  },
+);
 
 const textOf = (_: string, value: unknown) => (typeof value === 'bigint' ? `${value}` : value);
 

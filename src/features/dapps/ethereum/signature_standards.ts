@@ -29,8 +29,11 @@ export interface SignatureStandard {
 const details = 'PermitDetails(address token,uint160 amount,uint48 expiration,uint48 nonce)';
 const permissions = 'TokenPermissions(address token,uint256 amount)';
 const permitted = 'permitted,address spender,uint256 nonce,uint256 deadline';
-const auction =
-  'DutchOutput(address token,uint256 startAmount,uint256 endAmount,address recipient)OrderInfo(address reactor,address swapper,uint256 nonce,uint256 deadline,address additionalValidationContract,bytes additionalValidationData)';
+const auctionInfo =
+  'OrderInfo(address reactor,address swapper,uint256 nonce,uint256 deadline,address additionalValidationContract,bytes additionalValidationData)';
+const auction = `DutchOutput(address token,uint256 startAmount,uint256 endAmount,address recipient)${auctionInfo}`;
+const curvedAuction = `NonlinearDutchDecay(uint256 relativeBlocks,int256[] relativeAmounts)${auctionInfo}`;
+const curved = 'address token,uint256 startAmount,NonlinearDutchDecay curve';
 const authorization =
   'address from,address to,uint256 value,uint256 validAfter,uint256 validBefore,bytes32 nonce';
 const relayed = 'address from,address to,uint256 value,uint256 gas,uint256 nonce';
@@ -41,6 +44,8 @@ const item =
 const items = `ConsiderationItem(${item},address recipient)OfferItem(${item})`;
 const offer =
   'OrderComponents(address offerer,address zone,OfferItem[] offer,ConsiderationItem[] consideration,uint8 orderType,uint256 startTime,uint256 endTime,bytes32 zoneHash,uint256 salt,bytes32 conduitKey,uint256 counter)';
+const auctioned =
+  'address owner,address beneficiary,address srcToken,address destToken,uint256 srcAmount,uint256 destAmount';
 const traded = 'address makerToken,address takerToken,uint128 makerAmount,uint128 takerAmount';
 
 const isAny =
@@ -64,6 +69,7 @@ const relayedCall = { signer: 'from', to: 'to', call: 'data', givesMore: isAny('
 const sharedCall = { to: 'to', call: 'data', givesMore: isAny('value', 'operation', 'gasPrice') };
 /** In some markets both sides sign the same, and who takes an offer gives the other token. */
 const sale = { signer: 'maker', token: 'makerToken', amount: 'makerAmount', kind: 'once' } as const;
+const auctionedSale = { signer: 'owner', token: 'srcToken', amount: 'srcAmount', kind: 'once' } as const;
 
 /**
  * The only signatures of which the wallet says what they do. A page can make up any other with any names in it, and some
@@ -109,6 +115,10 @@ const standards: readonly SignatureStandard[] = [
     type: `PermitWitnessTransferFrom(TokenPermissions ${permitted},V2DutchOrder witness)${auction}${permissions}V2DutchOrder(OrderInfo info,address cosigner,address baseInputToken,uint256 baseInputStartAmount,uint256 baseInputEndAmount,DutchOutput[] baseOutputs)`,
     ...transferPermit,
   },
+  {
+    type: `PermitWitnessTransferFrom(TokenPermissions ${permitted},V3DutchOrder witness)${curvedAuction}${permissions}V3DutchInput(${curved},uint256 maxAmount,uint256 adjustmentPerGweiBaseFee)V3DutchOrder(OrderInfo info,address cosigner,uint256 startingBaseFee,V3DutchInput baseInput,V3DutchOutput[] baseOutputs)V3DutchOutput(${curved},address recipient,uint256 minAmount,uint256 adjustmentPerGweiBaseFee)`,
+    ...transferPermit,
+  },
   { type: `PermitWitnessTransferFrom(TokenPermissions ${permitted},`, ...witnessPermit },
   { type: `PermitBatchWitnessTransferFrom(TokenPermissions[] ${permitted},`, ...witnessPermit },
   { type: `TransferWithAuthorization(${authorization})`, ...payment },
@@ -152,11 +162,12 @@ const standards: readonly SignatureStandard[] = [
     givesMore: (order, areTokensKnown) => !areTokensKnown && (order.amount('makerTraits') & extension) > 0n,
   },
   {
-    type: 'Order(address owner,address beneficiary,address srcToken,address destToken,uint256 srcAmount,uint256 destAmount,uint256 expectedDestAmount,uint256 deadline,uint256 nonce,uint256 partnerAndFee,bytes permit,Bridge bridge)Bridge(uint256 maxRelayerFee,uint256 destinationChainId,address outputToken,address multiCallHandler)',
-    ...sale,
-    signer: 'owner',
-    token: 'srcToken',
-    amount: 'srcAmount',
+    type: `Order(${auctioned},uint256 expectedDestAmount,uint256 deadline,uint256 nonce,uint256 partnerAndFee,bytes permit,Bridge bridge)Bridge(uint256 maxRelayerFee,uint256 destinationChainId,address outputToken,address multiCallHandler)`,
+    ...auctionedSale,
+  },
+  {
+    type: `Order(${auctioned},uint256 expectedAmount,uint256 deadline,uint8 kind,uint256 nonce,uint256 partnerAndFee,bytes permit,bytes metadata,Bridge bridge)Bridge(bytes4 protocolSelector,uint256 destinationChainId,address outputToken,int8 scalingFactor,bytes protocolData)`,
+    ...auctionedSale,
   },
 ];
 

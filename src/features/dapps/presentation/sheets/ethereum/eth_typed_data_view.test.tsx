@@ -36,7 +36,7 @@ function show(
 const callOf = (selector: string, ...words: readonly string[]) =>
   `0x${selector}${words.map((word) => word.replace('0x', '').padStart(64, '0')).join('')}`;
 
-test('what somebody has stands above what a page names first', () => {
+test('what somebody has stands above what a page names first, and a list that goes on says so', () => {
   const permitted = Array.from({ length: 30 }, (_, place) => ({
     token: `0x${`${place + 10}`.repeat(20)}`,
     amount: 7,
@@ -45,6 +45,12 @@ test('what somebody has stands above what a page names first', () => {
   const message = { permitted, spender: contract };
   const container = show(published.permitBatchTransfer, keeper, message, { holdings });
   expect(container.querySelector('dd')?.textContent).toContain('0x39393939');
+  const isUnseenWith = (count: number) =>
+    show(published.permitBatchTransfer, keeper, {
+      spender: contract,
+      permitted: permitted.slice(0, count),
+    }).querySelector('[data-key="eth_sign_unseen"]') !== null;
+  expect([20, 21].map(isUnseenWith)).toEqual([false, true]);
 });
 
 test('what leaves beside the tokens that the sheet names is said above them', () => {

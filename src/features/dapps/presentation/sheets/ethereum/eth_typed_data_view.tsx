@@ -31,7 +31,8 @@ interface EthTypedDataViewProps extends Pick<DappApprovalViewProps, 'isCovered' 
 }
 
 export function EthTypedDataView({ requester, subject, ...view }: EthTypedDataViewProps) {
-  const { data, isRepeated, isUnseen, named = [], orders, price = null, summary } = subject;
+  const { data, isRepeated, named = [], orders, price = null, summary } = subject;
+  const isUnseen = subject.isUnseen || orders.length > mostOrders;
   const { fields, name, primaryType, verifyingContract } = summary;
   const holds = (id: string) => (requester.holdings?.get(id) ?? 0n) > 0n;
   const isHeld = ({ to }: EthTokenIntent) => holds(erc20AssetId(to));
