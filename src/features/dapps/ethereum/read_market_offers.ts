@@ -9,6 +9,12 @@ export interface TokenGift {
   readonly pieces?: TokenPieces | null;
 }
 
+/**
+ * Who may take an amount may take less, and again. For a contract that keeps collectibles that is the number of one: of any up
+ * to it, that is.
+ */
+export const anyPieces: TokenPieces = { count: everything, number: null };
+
 /** What markets call the kinds of things that change hands. */
 const ether = 0n;
 const collectible = 2n;
@@ -24,7 +30,7 @@ export function giftsInOffer(offer: SignedValues): readonly TokenGift[] {
       return { token, amount: everything };
     }
     const [, count] = amountsOf(item);
-    const pieces = kind === collectible || kind === oneOfManyAlike ? { count, number } : null;
+    const pieces = kind === collectible || kind === oneOfManyAlike ? { count, number } : anyPieces;
     // A token that is called a collectible takes its number for an amount.
     return { token, amount: kind === collectible ? number : count, pieces };
   });

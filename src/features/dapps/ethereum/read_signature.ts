@@ -2,7 +2,7 @@ import type { Asset } from '#/core/assets/asset';
 import { erc20AssetId } from '#/core/wallet/evm/erc20_asset_id';
 import { decodeEthCalldata, type EthTokenIntent } from './decode_eth_calldata';
 import { isEffectivelyUnlimitedAllowance } from './is_effectively_unlimited_allowance';
-import { etherForOffer, giftsInOffer, type TokenGift } from './read_market_offers';
+import { anyPieces, etherForOffer, giftsInOffer, type TokenGift } from './read_market_offers';
 import { type SignatureStandard, signatureStandardOf } from './signature_standards';
 import type { SignedValues } from './signed_values';
 
@@ -71,6 +71,7 @@ function giftsIn(
   return (list ? values.structs(list) : [values]).map((struct) => ({
     token: token ? struct.address(token) : contract,
     amount: struct.amount(amount),
+    pieces: token ? anyPieces : null,
   }));
 }
 

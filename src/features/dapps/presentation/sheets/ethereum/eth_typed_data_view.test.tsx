@@ -23,7 +23,7 @@ function show(
   type: string,
   verifyingContract: string | null,
   message: JsonObject,
-  { decimals, holdings }: { decimals?: null; holdings?: ReadonlyMap<string, bigint> } = {},
+  { decimals, holdings }: { decimals?: number | null; holdings?: ReadonlyMap<string, bigint> } = {},
 ) {
   const domain = { chainId: 1, ...(verifyingContract !== null && { verifyingContract }) };
   const data = EthTypedData.parse(typedDataOf(type, message, domain), 'V4');
@@ -61,6 +61,20 @@ test('what leaves beside the tokens that the sheet names is said above them', ()
   expect(firstOf('5000000000000000000')?.textContent).toContain("can't tell");
 });
 
+test('a number that a token with decimals takes for a collectible is no small amount', () => {
+  const isNumbered = (itemType: number) =>
+    show(
+      published.marketOrder,
+      contract,
+      {
+        offerer: account,
+        offer: [{ itemType, token: contract, identifierOrCriteria: 77, startAmount: 77, endAmount: 77 }],
+      },
+      { decimals: 18 },
+    ).querySelector('[data-key="eth_sign_collectible"]') !== null;
+  expect([1, 2].map(isNumbered)).toEqual([false, true]);
+});
+
 test('who sells collectibles, one or several, reads what they receive for them', () => {
   const piece = { itemType: 2, token: contract, startAmount: 1, endAmount: 1 };
   const price = { recipient: account, startAmount: `${10n ** 18n}`, endAmount: `${10n ** 18n}` };
@@ -74,6 +88,44 @@ test('who sells collectibles, one or several, reads what they receive for them',
   expect(shownFor([piece], null)).toBe('1 ETH');
   expect(shownFor([piece, { ...piece, identifierOrCriteria: 1 }], null)).toBe('1 ETH');
   expect(shownFor([piece])).toBe(undefined);
+});
+
+const pieceOrSum = { itemType: 1, token: contract };
+const permittedPiece = { token: contract, amount: 77 };
+
+test.each<readonly [what: string, signed: Parameters<typeof show>]>([
+  [
+    'parts of an amount that somebody offers',
+    [
+      published.marketOrder,
+      contract,
+      { offerer: account, offer: [{ ...pieceOrSum, startAmount: 77, endAmount: 77 }], orderType: 1 },
+    ],
+  ],
+  [
+    'two amounts, and a collectible',
+    [
+      published.marketOrder,
+      contract,
+      {
+        offerer: account,
+        offer: [
+          { ...pieceOrSum, startAmount: 5, endAmount: 5 },
+          { ...pieceOrSum, itemType: 2, identifierOrCriteria: 9, startAmount: 1, endAmount: 1 },
+        ],
+      },
+    ],
+  ],
+  [
+    'less than a permit says',
+    [published.permitTransfer, keeper, { permitted: permittedPiece, spender: account }],
+  ],
+  ['a part of a sale', [published.batchSale, contract, { sellToken: contract, sellAmount: 77 }]],
+])('no number stands for a collectible where others can be taken: %s', (_, [type, at, message]) => {
+  const shownFor = (decimals?: null) =>
+    show(type, at, message, { decimals }).querySelector('[data-key="eth_tx_allowance"] dd')?.textContent;
+  expect(shownFor(null)).toBe('Unlimited');
+  expect(shownFor()).toContain(' units');
 });
 
 test('what nobody can read warns of the tokens in it that somebody has, and of nothing else', () => {

@@ -4,8 +4,9 @@ import { SendInfoRow } from '#/design_system/payment/send_info_row';
 import { BrowserMessages } from '#/l10n/browser_messages';
 import { DappMessages } from '#/l10n/dapp_messages';
 import { ProviderMessages } from '#/l10n/provider_messages';
-import type { EthTokenIntent } from '../../../ethereum/decode_eth_calldata';
+import type { EthTokenIntent, TokenPieces } from '../../../ethereum/decode_eth_calldata';
 import type { StructuredData } from '../../../ethereum/eth_requests';
+import { isEffectivelyUnlimitedAllowance } from '../../../ethereum/is_effectively_unlimited_allowance';
 import { isOrderToAccount } from '../../../ethereum/is_order_to_account';
 import { mayNameCollectible } from '../../../ethereum/may_name_collectible';
 import type { DappRequester } from '../../../frame/dapp_approval_request';
@@ -119,6 +120,11 @@ export function EthTypedDataView({ requester, subject, ...view }: EthTypedDataVi
   );
 }
 
+/** Contracts of some tokens keep both, and take a small amount for the number of a collectible. */
+function isOfferedAsCollectible(pieces: TokenPieces | null = null): boolean {
+  return pieces !== null && !isEffectivelyUnlimitedAllowance(pieces.count);
+}
+
 /** Whether its amount can be the number of a collectible: some are taken by the same calls as other tokens. */
 function isNumbered(order: EthTokenIntent): boolean {
   const { decimals, token } = order;
@@ -126,5 +132,6 @@ function isNumbered(order: EthTokenIntent): boolean {
     ? typeof order.number !== 'bigint' && mayNameCollectible({ amount: order.amount, decimals, token })
     : order.number === undefined &&
         !order.unlimited &&
-        mayNameCollectible({ amount: order.allowance, decimals, token });
+        (isOfferedAsCollectible(order.pieces) ||
+          mayNameCollectible({ amount: order.allowance, decimals, token }));
 }
