@@ -122,10 +122,10 @@ test.each<readonly [what: string, signed: Parameters<typeof show>]>([
   ],
   ['a part of a sale', [published.batchSale, contract, { sellToken: contract, sellAmount: 77 }]],
 ])('no number stands for a collectible where others can be taken: %s', (_, [type, at, message]) => {
-  const shownFor = (decimals?: null) =>
+  const shownFor = (decimals?: number | null) =>
     show(type, at, message, { decimals }).querySelector('[data-key="eth_tx_allowance"] dd')?.textContent;
-  expect(shownFor(null)).toBe('Unlimited');
-  expect(shownFor()).toContain(' units');
+  expect([shownFor(null), shownFor(0)]).toEqual(['Unlimited', 'Unlimited']);
+  expect(shownFor(2)).toMatch(/^0\.\d\d$/);
 });
 
 test('what nobody can read warns of the tokens in it that somebody has, and of nothing else', () => {
