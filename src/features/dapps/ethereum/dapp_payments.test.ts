@@ -5,6 +5,7 @@ import { oneEther, startEthereumWorld, usdt } from '#/core/wallet/evm/testing/et
 import { activityOf } from '#/core/wallet/testing/token_wallet_parts';
 import { RpcError } from '../../../../practice/servers/json_rpc';
 import { newEthBridge } from '../testing/eth_bridge';
+import { publishedTypes as published, typedDataOf } from '../testing/typed_data_of';
 import { EthTransactionApproval } from './eth_requests';
 
 const shop = 'https://shop.example';
@@ -82,16 +83,8 @@ test('people read amounts by the decimals of the contract, whatever a restored b
   await chain.mine();
   world.tokens.push(new Asset({ ...names, id: `ethereum:${garden}`, ticker: 'GARDEN', decimals: 18 }));
   await pay(tokens(500n, garden));
-  const members = [
-    { name: 'spender', type: 'address' },
-    { name: 'value', type: 'uint256' },
-  ];
-  const permit = {
-    types: { EIP712Domain: [{ name: 'verifyingContract', type: 'address' }], Permit: members },
-    primaryType: 'Permit',
-    domain: { verifyingContract: garden },
-    message: { spender: payee, value: 500 },
-  };
+  const message = { owner: from, spender: payee, value: 500 };
+  const permit = typedDataOf(published.permit, message, { verifyingContract: garden });
   await page.request('eth_signTypedData_v4', [from, permit]);
   const token = { ticker: 'GARDEN', decimals: 6 };
   expect(world.asked).toMatchObject([
@@ -201,42 +194,24 @@ test.each([
   },
 );
 
-const addresses = (...names: readonly string[]) => names.map((name) => ({ name, type: 'address' }));
-const numbers = (...names: readonly string[]) => names.map((name) => ({ name, type: 'uint256' }));
 const permitted = { token: usdt.contract, amount: 100 };
 
 test.each([
+  [published.transfer, 'validBefore', { to: payee, value: 100 }],
+  [published.permitTransfer, 'nonce', { permitted, spender: payee }],
+  [published.permit, 'nonce', { spender: payee, value: 100 }],
   [
-    'TransferWithAuthorization',
-    [...addresses('to'), ...numbers('value', 'nonce')],
-    { to: payee, value: 100 },
-  ],
-  [
-    'PermitTransferFrom',
-    [{ name: 'permitted', type: 'TokenPermissions' }, ...addresses('spender'), ...numbers('nonce')],
-    { permitted, spender: payee },
-  ],
-  ['Permit', [...addresses('spender'), ...numbers('value', 'nonce')], { spender: payee, value: 100 }],
-  [
-    'Withdraw',
-    [...addresses('destination'), ...numbers('amount', 'nonce')],
+    'Withdraw(address destination,uint256 amount,uint256 nonce)',
+    'nonce',
     { destination: payee, amount: 100 },
   ],
 ])(
   'who pays again by a signature reads that they have approved about the same: %s',
-  async (type, members, message) => {
+  async (type, number, message) => {
     const { from, page, world } = await startShop();
-    for (const nonce of [1_790_000_000_000, 1_790_000_600_000]) {
-      const data = {
-        types: {
-          EIP712Domain: addresses('verifyingContract'),
-          TokenPermissions: [...addresses('token'), ...numbers('amount')],
-          [type]: members,
-        },
-        primaryType: type,
-        domain: { verifyingContract: usdt.contract },
-        message: { ...message, nonce },
-      };
+    for (const time of [1_790_000_000_000, 1_790_000_600_000]) {
+      const signed = { owner: from, from, ...message, [number]: time };
+      const data = typedDataOf(type, signed, { verifyingContract: usdt.contract });
       expect(await page.request('eth_signTypedData_v4', [from, data])).toMatchObject({
         result: expect.any(String),
       });
@@ -245,35 +220,19 @@ test.each([
   },
 );
 
-const sale = [
-  'Order',
-  [...addresses('sellToken'), ...numbers('sellAmount')],
-  { sellToken: usdt.contract, sellAmount: 100 },
-] as const;
+const sale = [published.batchSale, { sellToken: usdt.contract, sellAmount: 100 }] as const;
 
 test.each([
   ['its own market', payee, false, ...sale],
   ['another market', usdt.contract, true, ...sale],
-  [
-    'somebody else',
-    usdt.contract,
-    true,
-    'Permit',
-    [...addresses('spender'), ...numbers('value')],
-    { spender: payee, value: 100 },
-  ],
+  ['somebody else', usdt.contract, true, published.permit, { spender: payee, value: 100 }],
 ] as const)(
   'who has allowed something reads it again before they sign as much for %s',
-  async (_, verifyingContract, isRepeated, type, members, message) => {
+  async (_, verifyingContract, isRepeated, type, message) => {
     const { from, mine, page, pay, wallet, world } = await startShop();
     await pay(allowance);
     await mine(wallet);
-    const data = {
-      types: { EIP712Domain: addresses('verifyingContract'), [type]: members },
-      primaryType: type,
-      domain: { verifyingContract },
-      message,
-    };
+    const data = typedDataOf(type, { owner: from, ...message }, { verifyingContract });
     await page.request('eth_signTypedData_v4', [from, data]);
     expect(world.asked[1]).toMatchObject({ subject: { isRepeated } });
   },
@@ -287,15 +246,7 @@ test('what is still leaving is approved already, and what was refused is not', a
   const sign = () =>
     other.request('eth_signTypedData_v4', [
       from,
-      {
-        types: {
-          EIP712Domain: addresses('verifyingContract'),
-          TransferWithAuthorization: [...addresses('to'), ...numbers('value')],
-        },
-        primaryType: 'TransferWithAuthorization',
-        domain: { verifyingContract: usdt.contract },
-        message: { to: from, value: 100 },
-      },
+      typedDataOf(published.transfer, { from, to: from, value: 100 }, { verifyingContract: usdt.contract }),
     ]);
   world.answer = async (asked) => 'transaction' in asked;
   node.methods[send] = () => {

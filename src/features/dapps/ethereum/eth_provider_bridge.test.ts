@@ -7,6 +7,7 @@ import { WrongNetworkException } from '#/core/wallet/sync/wrong_network_exceptio
 import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
 import { newEthBridge } from '../testing/eth_bridge';
 import { answerOf, invalid, noWallet, unauthorized, unsupported } from '../testing/rpc_answers';
+import { publishedTypes as published, typedDataOf } from '../testing/typed_data_of';
 import { EthSignApproval } from './eth_requests';
 
 const shop = 'https://shop.example';
@@ -189,42 +190,18 @@ test.each([
 ])('a market order gives away what its contract makes of it: %s', async (_, itemType, decimals, order) => {
   const { asked, page, wallet } = await openShop();
   wallet.tokens.set(stranger, { isToken: true, name: null, symbol: null, decimals });
-  const members = (text: string) =>
-    text.split(', ').map((member) => {
-      const [type, name] = member.split(' ');
-      return { name, type };
-    });
-  const data = {
-    types: {
-      EIP712Domain: members('uint256 chainId, address verifyingContract'),
-      OrderComponents: members('address offerer, Item[] offer'),
-      Item: members('uint8 itemType, address token, uint256 identifierOrCriteria, uint256 startAmount'),
-    },
-    primaryType: 'OrderComponents',
-    domain: { chainId: 1, verifyingContract: own },
-    message: {
-      offerer: own,
-      offer: [{ itemType, token: stranger, identifierOrCriteria: '77', startAmount: '1' }],
-    },
-  };
+  const offer = [{ itemType, token: stranger, identifierOrCriteria: '77', startAmount: '1' }];
+  const market = { chainId: 1, verifyingContract: own };
+  const data = typedDataOf(published.marketOrder, { offerer: own, offer }, market);
   expect(await page.request('eth_signTypedData_v4', [own, data])).toEqual({ result: 'signed 32 bytes' });
   expect(asked).toMatchObject([{ subject: { orders: [{ contract: stranger, ...order }], isUnseen: false } }]);
-});
-
-const typedFor = (primaryType: string, members: readonly string[], message: object) => ({
-  types: {
-    EIP712Domain: [{ name: 'verifyingContract', type: 'address' }],
-    [primaryType]: members.map((name) => ({ name, type: name === 'spender' ? 'address' : 'uint256' })),
-  },
-  primaryType,
-  domain: { verifyingContract: stranger },
-  message,
 });
 
 test('who votes again hears of it only when it is the same proposal', async () => {
   const { asked, page } = await openShop();
   for (const proposalId of [412, 413, 413]) {
-    const vote = typedFor('Ballot', ['proposalId', 'support'], { proposalId, support: 1 });
+    const ballot = 'Ballot(uint256 proposalId,uint8 support)';
+    const vote = typedDataOf(ballot, { proposalId, support: 1 }, { verifyingContract: stranger });
     await page.request('eth_signTypedData_v4', [own, vote]);
   }
   expect(asked).toMatchObject([false, false, true].map((isRepeated) => ({ subject: { isRepeated } })));
@@ -236,7 +213,8 @@ test('a signature waits for a silent node only once', async () => {
   Object.assign(wallet, { describeTokenContract: silence, getBalances: silence });
   vi.useFakeTimers();
   try {
-    const permit = typedFor('Permit', ['spender', 'value'], { spender: own, value: 5 });
+    const message = { owner: own, spender: own, value: 5 };
+    const permit = typedDataOf(published.permit, message, { verifyingContract: stranger });
     const signing = page.request('eth_signTypedData_v4', [own, permit]);
     await vi.advanceTimersByTimeAsync(3_000);
     expect(asked).toHaveLength(1);

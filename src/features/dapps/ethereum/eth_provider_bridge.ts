@@ -175,10 +175,11 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
         // Before the work: a page can send megabytes again and again.
         this.requireScreen(call);
         const { digest, subject } = readTypedData(request, call.address, this.#parts.tokens());
-        const reading = this.requesterFor(
-          call,
-          subject.orders.map(({ assetId }) => assetId),
-        );
+        const { named = [] } = subject;
+        const reading = this.requesterFor(call, [
+          ...subject.orders.map(({ assetId }) => assetId),
+          ...named.map(({ id }) => id),
+        ]);
         // Those that the wallet knows come first, and a page can add thousands of others.
         const orders = await Promise.all(
           subject.orders.map(async (order, place) =>

@@ -7,6 +7,7 @@ import type { TokenIntent } from '../tokens/token_intent';
 import type { EthTxIntent } from './decode_eth_calldata';
 import type { EthTypedData, EthTypedDataSummary } from './eth_typed_data';
 import type { SiweFields } from './parse_siwe_message';
+import type { NamedToken } from './tokens_named_in';
 
 export interface PersonalMessage {
   readonly kind: 'personalSign';
@@ -25,8 +26,12 @@ export interface StructuredData {
   readonly summary: EthTypedDataSummary;
   /** Which tokens whoever gets the signature can take. */
   readonly orders: readonly TokenIntent[];
+  /** In ether, what a market pays for them at least. Null: the wallet can't vouch for it. */
+  readonly price?: bigint | null;
   /** They may not be all that it gives away. */
   readonly isUnseen?: boolean;
+  /** Where nobody can read it: tokens that it may be about. */
+  readonly named?: readonly NamedToken[];
   /** The person has approved about the same before. */
   readonly isRepeated?: boolean;
 }

@@ -1,10 +1,15 @@
 import { concatBytes } from '@noble/hashes/utils.js';
+import { toEip55Address } from '#/core/address/codecs/to_eip55_address';
+import type { Asset } from '#/core/assets/asset';
 import { keccak256 } from '#/core/crypto/keccak256';
 import { isJsonObject, type JsonObject } from '#/core/utils/json_object';
 import { parseJson } from '#/core/utils/parse_json';
 import { FormatException } from '#/toolkit/format_exception';
 import { parseQuantity } from '../frame/parse_quantity';
 import { indentedJson } from './indented_json';
+import { type ReadSignature, readSignature, unreadSignature } from './read_signature';
+import { isAddressShaped } from './require_account';
+import { SignedValues } from './signed_values';
 import { TypedDataHasher, type TypedDataVersion } from './typed_data_hasher';
 import { ownMember, TypedDataTypes } from './typed_data_types';
 import { typedFieldsOf } from './typed_fields_of';
@@ -82,6 +87,21 @@ export class EthTypedData {
       verifyingContract: this.#domainText('verifyingContract'),
       fields: this.#signsMessage ? typedFieldsOf(this.#types, this.primaryType, this.#message) : [],
     }));
+  }
+
+  /** What whoever gets the account's signature can do. Throws an `EthTypedDataException`. */
+  readFor(account: string, tokens: readonly Asset[]): ReadSignature {
+    const contract = this.#domainText('verifyingContract')?.toLowerCase();
+    if (!this.#signsMessage || !isAddressShaped(contract)) {
+      return unreadSignature;
+    }
+    const message = {
+      type: this.#types.encodingOf(this.primaryType),
+      values: new SignedValues(this.#message),
+      contract: toEip55Address(contract),
+      account: toEip55Address(account),
+    };
+    return encodable(() => readSignature(message, tokens));
   }
 
   /** Otherwise contracts of other networks take it, too. */

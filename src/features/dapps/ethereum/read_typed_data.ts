@@ -4,7 +4,7 @@ import type { EthRpcRequest } from '../frame/eth_rpc_request';
 import type { StructuredData } from './eth_requests';
 import { EthTypedData, EthTypedDataException } from './eth_typed_data';
 import { requireAccount } from './require_account';
-import { isAllIn, tokenOrdersIn } from './token_orders_in';
+import { tokensNamedIn } from './tokens_named_in';
 
 interface ReadTypedData {
   readonly digest: Uint8Array;
@@ -20,11 +20,29 @@ export function readTypedData(
   requireAccount(request.at(0), account, '[address, typedData]');
   try {
     const data = EthTypedData.parse(request.at(1), request.method.endsWith('_v3') ? 'V3' : 'V4');
-    const { digest, namesChain, summary } = data;
-    const orders = tokenOrdersIn(summary, tokens, account);
-    const isUnseen = !namesChain || !isAllIn(orders, summary);
-    return { digest, subject: { kind: 'typedData', data, summary, orders, isUnseen } };
+    const { digest } = data;
+    return { digest, subject: structuredDataOf(data, account, tokens) };
   } catch (error) {
     throw error instanceof EthTypedDataException ? EthRpcError.invalidParams(error.message) : error;
   }
+}
+
+/** What people read of it. Throws an `EthTypedDataException`. */
+export function structuredDataOf(
+  data: EthTypedData,
+  account: string,
+  tokens: readonly Asset[],
+): StructuredData {
+  const { namesChain, summary } = data;
+  const { isWhole, orders, price } = data.readFor(account, tokens);
+  const isUnseen = !namesChain || !isWhole;
+  return {
+    kind: 'typedData',
+    data,
+    summary,
+    orders,
+    price: isUnseen ? null : price,
+    isUnseen,
+    named: orders.length > 0 ? [] : tokensNamedIn(summary, tokens),
+  };
 }

@@ -1,6 +1,6 @@
 import type { Asset } from '#/core/assets/asset';
 import { isEffectivelyUnlimitedAllowance } from './is_effectively_unlimited_allowance';
-import type { TokenIntent } from './token_intent';
+import type { TokenIntent, TokenPieces } from './token_intent';
 
 /** Nobody takes more units for next to nothing. */
 const smallNumber = 10n ** 12n;
@@ -28,11 +28,16 @@ function mayNameCollectible({ amount, token, decimals = token?.decimals }: Token
 
 /** Whether people could take the number of a collectible for an amount. One that the rows name beside it isn't the amount. */
 export function amountMayBeNumber(intent: TokenIntent): boolean {
-  const isClear =
-    intent.kind === 'tokenApprove'
-      ? intent.unlimited || intent.number !== undefined
-      : typeof intent.number === 'bigint';
-  return !isClear && mayNameCollectible(intent);
+  return intent.kind === 'tokenTransfer'
+    ? typeof intent.number !== 'bigint' && mayNameCollectible(intent)
+    : intent.number === undefined &&
+        !intent.unlimited &&
+        (isOfferedAsCollectible(intent.pieces) || mayNameCollectible(intent));
+}
+
+/** Contracts of some tokens keep both, and take a small amount for the number of a collectible. */
+function isOfferedAsCollectible(pieces: TokenPieces | null = null): boolean {
+  return pieces !== null && !isEffectivelyUnlimitedAllowance(pieces.count);
 }
 
 /** Tells equal ones of the same token. Each of a collection is another one, however near its number is. */

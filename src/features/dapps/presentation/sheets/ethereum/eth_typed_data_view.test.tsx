@@ -2,127 +2,158 @@
 import { cleanup, render } from '@testing-library/react';
 import { afterEach, expect, test } from 'vitest';
 import { VerifiedAssets } from '#/core/assets/verified_assets';
-import { isAllIn, tokenOrdersIn } from '../../../ethereum/token_orders_in';
+import type { JsonObject } from '#/core/utils/json_object';
+import { EthTypedData } from '../../../ethereum/eth_typed_data';
+import { structuredDataOf } from '../../../ethereum/read_typed_data';
+import { withTruePieces } from '../../../ethereum/with_true_pieces';
+import { publishedTypes as published, typedDataOf } from '../../../testing/typed_data_of';
 import { EthTypedDataView } from './eth_typed_data_view';
 
 afterEach(cleanup);
 
 const account = '0x5aAeb6053F3E94C9b9A09f33669435E7Ef1BeAed';
 const contract = '0xfB6916095ca1df60bB79Ce92cE3Ea74c37c5d359';
+const keeper = '0x000000000022D473030F116dDEE9F6B43aC78BA3';
 const { usdtOnEthereum: usdt } = VerifiedAssets;
 const token = usdt.contract ?? '';
-const spender = ['spender', contract] as const;
 const everything = `${2n ** 160n - 1n}`;
 
+/** `decimals` are what contracts say that the wallet doesn't know; collectibles have none. */
 function show(
-  primaryType: string,
+  type: string,
   verifyingContract: string | null,
-  fields: readonly (readonly [path: string, value: string])[],
-  holdings: ReadonlyMap<string, bigint> = new Map(),
+  message: JsonObject,
+  { decimals, holdings }: { decimals?: number | null; holdings?: ReadonlyMap<string, bigint> } = {},
 ) {
-  const summary = { name: '', primaryType, verifyingContract, fields };
-  const orders = tokenOrdersIn(summary, [usdt], account);
-  const subject = {
-    kind: 'typedData',
-    data: { prettyJson: '{}' },
-    summary,
-    orders,
-    isUnseen: !isAllIn(orders, summary),
-  } as const;
+  const domain = { chainId: 1, ...(verifyingContract !== null && { verifyingContract }) };
+  const data = EthTypedData.parse(typedDataOf(type, message, domain), 'V4');
+  const read = structuredDataOf(data, account, [usdt]);
+  const subject = { ...read, orders: read.orders.map((order) => withTruePieces({ ...order, decimals })) };
   const requester = { tabId: '', host: 'shop.example', address: account, holdings };
   return render(<EthTypedDataView requester={requester} subject={subject} onAnswer={() => {}} />).container;
 }
 
-test('what somebody has stands above what a page names first', () => {
-  const tokens = Array.from({ length: 30 }, (_, place) => `0x${`${place + 10}`.repeat(20)}`);
-  const fields = tokens.flatMap((token, place) => [
-    [`permitted[${place}].token`, token] as const,
-    [`permitted[${place}].amount`, '7'] as const,
-  ]);
-  const holdings = new Map([[`ethereum:${tokens.at(-1)}`, 7n]]);
-  const container = show('PermitBatchTransferFrom', account, [...fields, spender], holdings);
+const callOf = (selector: string, ...words: readonly string[]) =>
+  `0x${selector}${words.map((word) => word.replace('0x', '').padStart(64, '0')).join('')}`;
+
+test('what somebody has stands above what a page names first, and a list that goes on says so', () => {
+  const permitted = Array.from({ length: 30 }, (_, place) => ({
+    token: `0x${`${place + 10}`.repeat(20)}`,
+    amount: 7,
+  }));
+  const holdings = new Map([[`ethereum:${permitted.at(-1)?.token}`, 7n]]);
+  const message = { permitted, spender: contract };
+  const container = show(published.permitBatchTransfer, keeper, message, { holdings });
   expect(container.querySelector('dd')?.textContent).toContain('0x39393939');
+  const isUnseenWith = (count: number) =>
+    show(published.permitBatchTransfer, keeper, {
+      spender: contract,
+      permitted: permitted.slice(0, count),
+    }).querySelector('[data-key="eth_sign_unseen"]') !== null;
+  expect([20, 21].map(isUnseenWith)).toEqual([false, true]);
 });
 
 test('what leaves beside the tokens that the sheet names is said above them', () => {
-  const call = [
-    ['to', token],
-    ['data', `0xa9059cbb${contract.slice(2).padStart(64, '0')}${'1'.padStart(64, '0')}`],
-  ] as const;
+  const call = { to: token, data: callOf('a9059cbb', contract, '1') };
   const firstOf = (value: string) =>
-    show('SafeTx', contract, [...call, ['value', value]]).querySelector('[data-kind], dl');
+    show(published.sharedAccount, contract, { ...call, value }).querySelector('[data-kind], dl');
   expect(firstOf('0')?.textContent).toContain('0.000001 USDT');
   expect(firstOf('5000000000000000000')?.textContent).toContain("can't tell");
 });
 
-const item = (path: string, kind: string, ...amounts: readonly string[]) => [
-  [`${path}.itemType`, kind] as const,
-  ...['startAmount', 'endAmount'].map((name, place) => [`${path}.${name}`, amounts[place] ?? ''] as const),
-];
+test('a number that a token with decimals takes for a collectible is no small amount', () => {
+  const isNumbered = (itemType: number) =>
+    show(
+      published.marketOrder,
+      contract,
+      {
+        offerer: account,
+        offer: [{ itemType, token: contract, identifierOrCriteria: 77, startAmount: 77, endAmount: 77 }],
+      },
+      { decimals: 18 },
+    ).querySelector('[data-key="eth_sign_collectible"]') !== null;
+  expect([1, 2].map(isNumbered)).toEqual([false, true]);
+});
 
-test.each([
+test('who sells collectibles, one or several, reads what they receive for them', () => {
+  const piece = { itemType: 2, token: contract, startAmount: 1, endAmount: 1 };
+  const price = { recipient: account, startAmount: `${10n ** 18n}`, endAmount: `${10n ** 18n}` };
+  const shownFor = (offer: readonly JsonObject[], decimals?: null) =>
+    show(
+      published.marketOrder,
+      contract,
+      { offerer: account, offer, consideration: [price] },
+      { decimals },
+    ).querySelector('[data-key="eth_sign_price"] dd')?.textContent;
+  expect(shownFor([piece], null)).toBe('1 ETH');
+  expect(shownFor([piece, { ...piece, identifierOrCriteria: 1 }], null)).toBe('1 ETH');
+  expect(shownFor([piece])).toBe(undefined);
+});
+
+const pieceOrSum = { itemType: 1, token: contract };
+const permittedPiece = { token: contract, amount: 77 };
+
+test.each<readonly [what: string, signed: Parameters<typeof show>]>([
   [
-    'the lower end of a price that moves',
+    'parts of an amount that somebody offers',
     [
-      ['consideration[0].recipient', account.toLowerCase()],
-      ...item('consideration[0]', '0', '1', '0x16345785d8a0000'),
+      published.marketOrder,
+      contract,
+      { offerer: account, offer: [{ ...pieceOrSum, startAmount: 77, endAmount: 77 }], orderType: 1 },
     ],
-    '0.000000000000000001 ETH',
   ],
   [
-    'nothing',
-    [['consideration[0].recipient', contract], ...item('consideration[0]', '0', '9', '9')],
-    '0 ETH',
+    'two amounts, and a collectible',
+    [
+      published.marketOrder,
+      contract,
+      {
+        offerer: account,
+        offer: [
+          { ...pieceOrSum, startAmount: 5, endAmount: 5 },
+          { ...pieceOrSum, itemType: 2, identifierOrCriteria: 9, startAmount: 1, endAmount: 1 },
+        ],
+      },
+    ],
   ],
   [
-    'another token',
-    [['consideration[0].recipient', account], ...item('consideration[0]', '1', '9', '9')],
-    undefined,
+    'less than a permit says',
+    [published.permitTransfer, keeper, { permitted: permittedPiece, spender: account }],
   ],
-  ['one of several offers', [['tree[1].offerer', account]], undefined],
-] as const)(
-  'who sells one or several collectibles reads what they receive at least: %s',
-  (_, paid, price) => {
-    const summary = {
-      name: 'Market',
-      primaryType: 'OrderComponents',
-      verifyingContract: contract,
-      fields: [['offerer', account] as const, ...paid],
-    };
-    const order = {
-      kind: 'tokenApprove',
-      contract: token,
-      assetId: token,
-      spender: contract,
-      amount: 1n,
-      unlimited: false,
-      token: null,
-    } as const;
-    const requester = { tabId: '', host: 'shop.example', address: account };
-    for (const number of [77n, null]) {
-      const orders = [{ ...order, number }];
-      const subject = { kind: 'typedData', data: { prettyJson: '{}' }, summary, orders } as const;
-      const { container } = render(
-        <EthTypedDataView requester={requester} subject={subject} onAnswer={() => {}} />,
-      );
-      expect(container.querySelector('[data-key="eth_sign_price"] dd')?.textContent).toBe(price);
-    }
-  },
-);
+  ['a part of a sale', [published.batchSale, contract, { sellToken: contract, sellAmount: 77 }]],
+])('no number stands for a collectible where others can be taken: %s', (_, [type, at, message]) => {
+  const shownFor = (decimals?: number | null) =>
+    show(type, at, message, { decimals }).querySelector('[data-key="eth_tx_allowance"] dd')?.textContent;
+  expect([shownFor(null), shownFor(0)]).toEqual(['Unlimited', 'Unlimited']);
+  expect(shownFor(2)).toMatch(/^0\.\d\d$/);
+});
+
+test('what nobody can read warns of the tokens in it that somebody has, and of nothing else', () => {
+  const trade = 'Refund(address give,address otherToken)';
+  const message = { give: token, otherToken: contract };
+  const warnings = (type: string, held: bigint) =>
+    [
+      ...show(type, contract, message, { holdings: new Map([[usdt.id, held]]) }).querySelectorAll(
+        '[data-kind]',
+      ),
+    ].map(({ textContent }) => textContent);
+  const general = expect.stringContaining("can't tell what this signature does");
+  expect(warnings(trade, 5n)).toEqual([general, expect.stringContaining('could move all of your USDT ')]);
+  expect(warnings(trade, 0n)).toEqual([general]);
+  expect(warnings('Ballot(uint256 proposal,uint8 support)', 5n)).toEqual([general]);
+});
 
 test('what a page calls its fields is no word of the wallet', () => {
-  const container = show('Refund', contract, [
-    ['You receive', '500 USDC'],
-    ['note', 'x'.repeat(50)],
-  ]);
+  const message = { 'You receive': '500 USDC', note: 'x'.repeat(50) };
+  const container = show('Refund(string You receive,string note)', contract, message);
   const names = [...container.querySelectorAll('[data-key="eth_sign_fields"] dt code')];
   expect(names.map(({ textContent }) => textContent)).toEqual(['You receive', 'note']);
 });
 
 test.each([
-  ['Execute', account.toLowerCase(), '', true],
+  ['Execute', account.toLowerCase(), 'mode', true],
   ['Execute', contract, 'sender', false],
-  ['Execute', null, '', false],
+  ['Execute', null, 'mode', false],
   ['PackedUserOperation', contract, 'sender', true],
   ['PackedUserOperation', contract, 'callData', false],
   ['Delegation', contract, 'delegator', true],
@@ -130,186 +161,130 @@ test.each([
 ])(
   'warns of orders to the own account: %s for %s with it as "%s": %s',
   (primaryType, verifyingContract, field, isWarned) => {
-    const container = show(primaryType, verifyingContract, [[field, account.toLowerCase()]]);
+    const message = { [field]: account.toLowerCase() };
+    const container = show(`${primaryType}(address ${field})`, verifyingContract, message);
     expect(container.querySelector('[data-kind="danger"]') !== null).toBe(isWarned);
   },
 );
 
-const pretendedSale = (offer: string) =>
-  [
-    ['mandate.offerer', account],
-    [`${offer}.token`, contract],
-    [`${offer}.amount`, '1'],
-  ] as const;
-const relayedPayment = [
-  ['from', account],
-  ['to', token],
-  ['gas', '100000'],
-  ['data', `0xa9059cbb${contract.slice(2).padStart(64, '0')}${'4c4b40'.padStart(64, '0')}`],
-] as const;
+const unknown = 'Unknown token · 0x5aAeb605…1BeAed';
+const five = { token, amount: '5000000' };
+const permit = { owner: account, spender: contract };
 
-test.each<readonly [type: string, at: string, fields: Parameters<typeof show>[2], texts: readonly string[]]>([
-  ['Permit', token, [spender, ['value', '0x4c4b40']], ['USDT', '0xfB691609…c5d359', '5 USDT']],
-  ['Permit', token, [spender, ['allowed', 'true']], ['USDT', '0xfB691609…c5d359', 'Unlimited']],
+test.each<readonly [type: keyof typeof published, at: string, message: JsonObject, texts: readonly string[]]>(
   [
-    'ReceiveWithAuthorization',
-    token,
+    ['permit', token, { ...permit, value: '0x4c4b40' }, ['USDT', '0xfB691609…c5d359', '5 USDT']],
     [
-      ['from', account],
-      ['to', contract],
-      ['value', '5000000'],
+      'permitOfDai',
+      token,
+      { holder: account, spender: contract, allowed: true },
+      ['USDT', '0xfB691609…c5d359', 'Unlimited'],
     ],
-    ['USDT', '0xfB691609…c5d359', '5 USDT'],
-  ],
-  [
-    'PermitBatchWitnessTransferFrom',
-    account,
     [
-      ['permitted[0].token', contract],
-      ['permitted[0].amount', '7'],
-      ['permitted[1].token', token.toLowerCase()],
-      ['permitted[1].amount', everything],
-      spender,
+      'receive',
+      token,
+      { from: account, to: contract, value: '5000000' },
+      ['USDT', '0xfB691609…c5d359', '5 USDT'],
     ],
-    ['USDT', '0xfB691609…c5d359', 'Unlimited'],
-  ],
-  [
-    'BulkOrder',
-    contract,
     [
-      ['tree[0].offerer', account],
-      ['tree[0].consideration[0].token', account],
-      ['tree[0].consideration[0].startAmount', '1'],
-      ['tree[0].offer[0].token', token],
-      ['tree[0].offer[0].startAmount', '1'],
-      ['tree[0].offer[0].endAmount', '5000000'],
+      'permitBatchWitness',
+      keeper,
+      {
+        permitted: [
+          { token: contract, amount: 7 },
+          { token: token.toLowerCase(), amount: everything },
+        ],
+        spender: contract,
+      },
+      ['USDT', '0xfB691609…c5d359', 'Unlimited'],
     ],
-    ['USDT', '0xfB691609…c5d359', '5 USDT', '—'],
-  ],
-  [
-    'OrderComponents',
-    contract,
     [
-      ['offerer', account],
-      ['offer[0].itemType', '2'],
-      ['offer[0].token', account],
-      ['offer[0].identifierOrCriteria', '77'],
-      ['offer[0].startAmount', '1'],
+      'marketOrders',
+      contract,
+      {
+        tree: [
+          [
+            {
+              offerer: account,
+              consideration: [{ token: account, startAmount: 1 }],
+              offer: [{ itemType: 1, token, startAmount: 1, endAmount: 5_000_000 }],
+            },
+          ],
+        ],
+      },
+      ['USDT', '0xfB691609…c5d359', '5 USDT', '—'],
     ],
-    ['Unknown token · 0x5aAeb605…1BeAed', '0xfB691609…c5d359', '77 units', '—'],
-  ],
-  [
-    'Permit',
-    account,
-    [spender, ['tokenId', '1234567']],
-    ['Unknown token · 0x5aAeb605…1BeAed', '0xfB691609…c5d359', '1234567 units', '—'],
-  ],
-  [
-    'PermitForAll',
-    account,
     [
-      ['operator', contract],
-      ['approved', 'true'],
+      'marketOrder',
+      contract,
+      {
+        offerer: account,
+        offer: [{ itemType: 2, token: account, identifierOrCriteria: 77, startAmount: 1 }],
+      },
+      [unknown, '0xfB691609…c5d359', '77 units', '—'],
     ],
-    ['Unknown token · 0x5aAeb605…1BeAed', '0xfB691609…c5d359', 'Unlimited', '—'],
-  ],
-  [
-    'Order',
-    contract,
     [
-      ['sellToken', token],
-      ['buyToken', account],
-      ['sellAmount', '5000000'],
-      ['buyAmount', '1'],
+      'permitOfCollectible',
+      account,
+      { spender: contract, tokenId: 1_234_567 },
+      [unknown, '0xfB691609…c5d359', '1234567 units', '—'],
     ],
-    ['USDT', '0xfB691609…c5d359', '5 USDT', '—'],
-  ],
-  [
-    'Order',
-    contract,
     [
-      ['makerAsset', token],
-      ['takerAsset', account],
-      ['makingAmount', everything],
-      ['takingAmount', '1'],
+      'permitForAll',
+      account,
+      { operator: contract, approved: true },
+      [unknown, '0xfB691609…c5d359', 'Unlimited', '—'],
     ],
-    ['USDT', '0xfB691609…c5d359', 'Unlimited', '—'],
-  ],
-  [
-    'MetaTransaction',
-    account,
     [
-      ['nonce', '0'],
-      ['from', contract],
-      ['functionSignature', `0Xa22cb465${contract.slice(2).padStart(64, '0')}${'1'.padStart(64, '0')}`],
+      'batchSale',
+      contract,
+      { sellToken: token, buyToken: account, sellAmount: '5000000', buyAmount: 1 },
+      ['USDT', '0xfB691609…c5d359', '5 USDT', '—'],
     ],
-    ['Unknown token · 0x5aAeb605…1BeAed', '0xfB691609…c5d359', 'Unlimited', '—'],
-  ],
-  [
-    'SafeTx',
-    account,
     [
-      ['to', token],
-      [
-        'data',
-        `0x23b872dd${[account.slice(2), contract.slice(2), '4c4b40'].map((word) => word.padStart(64, '0')).join('')}`,
-      ],
+      'extensibleSale',
+      contract,
+      { maker: account, makerAsset: token, makingAmount: everything, takingAmount: 1 },
+      ['USDT', '0xfB691609…c5d359', 'Unlimited', '—'],
     ],
-    ['USDT', '0xfB691609…c5d359', '5 USDT', '—'],
-  ],
-  [
-    'Order',
-    contract,
     [
-      ['srcToken', token],
-      ['destToken', account],
-      ['srcAmount', '5000000'],
+      'auctionedSale',
+      contract,
+      { owner: account, srcToken: token, srcAmount: '5000000' },
+      ['USDT', '0xfB691609…c5d359', '5 USDT', '—'],
     ],
-    ['USDT', '0xfB691609…c5d359', '5 USDT', '—'],
-  ],
-  // What a page adds to an order of "Permit2" neither hides nor adds anything.
-  [
-    'PermitWitnessTransferFrom',
-    account,
     [
-      ['permitted.token', token.replace('0x', '0X')],
-      ['permitted.amount', '0X4C4B40'],
-      spender,
-      ['permitted.amount', '1'],
-      ['witness.offerer', account],
-      ['witness.outputs[0].token', contract],
-      ['witness.outputs[0].amount', '9'],
+      'metaTransaction',
+      account,
+      { from: account, functionSignature: callOf('a22cb465', contract, '1').replace('0x', '0X') },
+      [unknown, '0xfB691609…c5d359', 'Unlimited', '—'],
     ],
-    ['USDT', '0xfB691609…c5d359', '5 USDT', '—'],
-  ],
-  [
-    'PermitWitnessTransferFrom',
-    account,
-    [['permitted.token', token], ['permitted.amount', '5000000'], spender, ...pretendedSale('details')],
-    ['USDT', '0xfB691609…c5d359', '5 USDT', '—'],
-  ],
-  ['Compact', account, [['amount', '5000000'], ...pretendedSale('mandate.offer[0]')], ['—']],
-  // Nor what it adds to a call, whatever it calls that.
-  ...['ForwardRequest', 'Permit'].map(
-    (type) =>
-      [
-        type,
-        account,
-        [...relayedPayment, spender, ['value', '0'], ['functionSignature', '0xa9059cbb']],
-        ['USDT', '0xfB691609…c5d359', '5 USDT', '—'],
-      ] as const,
-  ),
-  [
-    'Mail',
-    token,
     [
-      ['to', contract],
-      ['value', '5'],
+      'sharedAccount',
+      account,
+      { to: token, data: callOf('23b872dd', account, contract, '4c4b40') },
+      ['USDT', '0xfB691609…c5d359', '5 USDT', '—'],
     ],
-    ['—'],
+    [
+      'forward',
+      account,
+      { from: account, to: token, data: callOf('a9059cbb', contract, '4c4b40') },
+      ['USDT', '0xfB691609…c5d359', '5 USDT', '—'],
+    ],
+    // What a page adds to an order of "Permit2" neither hides nor adds anything.
+    [
+      'permitWitness',
+      keeper,
+      {
+        permitted: { token: token.replace('0x', '0X'), amount: '0X4C4B40' },
+        spender: contract,
+        witness: { offerer: account, outputs: [{ token: contract, amount: 9 }, five] },
+      },
+      ['USDT', '0xfB691609…c5d359', '5 USDT', '—'],
+    ],
   ],
-])('says first which tokens a signature gives away: %s for %s with %j', (type, at, fields, texts) => {
-  const container = show(type, at, fields);
+)('says first which tokens a signature gives away: %s for %s with %j', (type, at, message, texts) => {
+  const container = show(published[type], at, message);
   const values = [...container.querySelectorAll('dd')].map(({ textContent }) => textContent);
   expect(values.slice(0, texts.length)).toEqual(texts);
   const warning = container.querySelector('[data-key^="eth_sign_unlimited_warning"]')?.textContent;

@@ -3,7 +3,6 @@ import { SendInfoRow } from '#/design_system/payment/send_info_row';
 import { AccountDappMessages } from '#/l10n/account_dapp_messages';
 import { DappMessages } from '#/l10n/dapp_messages';
 import type { StructuredData } from '../../../ethereum/eth_requests';
-import { etherForSale } from '../../../ethereum/ether_for_sale';
 import { isOrderToAccount } from '../../../ethereum/is_order_to_account';
 import type { DappRequester } from '../../../frame/dapp_approval_request';
 import { amountMayBeNumber } from '../../../tokens/may_name_collectible';
@@ -12,6 +11,7 @@ import { AddressRow } from '../address_row';
 import { AllowanceWarnings, shownAllowanceOf } from '../allowance_rows';
 import { DappApprovalView, type DappApprovalViewProps } from '../dapp_approval_view';
 import { DappWarning } from '../dapp_warning';
+import { showInvisible } from '../show_invisible';
 import { ShownData } from '../shown_data';
 import { StrangerRow } from '../stranger_row';
 import { EthIntentRows } from './eth_intent_rows';
@@ -29,11 +29,17 @@ interface EthTypedDataViewProps extends Pick<DappApprovalViewProps, 'isCovered' 
 }
 
 export function EthTypedDataView({ requester, subject, ...view }: EthTypedDataViewProps) {
-  const { data, isRepeated, isUnseen, orders, summary } = subject;
+  const { data, isRepeated, named = [], orders, price = null, summary } = subject;
+  const isUnseen = subject.isUnseen || orders.length > mostOrders;
   const { fields, name, primaryType, verifyingContract } = summary;
-  const isHeld = ({ assetId }: TokenIntent) => (requester.holdings?.get(assetId) ?? 0n) > 0n;
+  const holds = (id: string) => (requester.holdings?.get(id) ?? 0n) > 0n;
+  const isHeld = ({ assetId }: TokenIntent) => holds(assetId);
+  const mayMove = new Set(
+    named
+      .filter(({ id }) => holds(id))
+      .map(({ ticker }) => showInvisible(ticker ?? AccountDappMessages.unknownToken)),
+  );
   const isForSale = orders.some((order) => order.kind === 'tokenApprove' && order.number !== undefined);
-  const price = isForSale ? etherForSale(summary, requester.address) : null;
   const listed = [...orders.filter(isHeld), ...orders.filter((order) => !isHeld(order))];
   return (
     <DappApprovalView
@@ -76,6 +82,14 @@ export function EthTypedDataView({ requester, subject, ...view }: EthTypedDataVi
         )}
         requester={requester}
       />
+      {[...mayMove].map((token) => (
+        <DappWarning
+          key={token}
+          kind="note"
+          text={AccountDappMessages.xBrowserEthTxUnlimitedWarning(requester.host, token)}
+          viewKey="eth_sign_named_token"
+        />
+      ))}
       {isForSale && (
         <DappWarning kind="note" text={AccountDappMessages.offersCollectible} viewKey="eth_sign_offer" />
       )}
@@ -87,7 +101,7 @@ export function EthTypedDataView({ requester, subject, ...view }: EthTypedDataVi
           {listed.slice(0, mostOrders).map((order) => (
             <EthIntentRows key={order.contract} intent={order} />
           ))}
-          {price !== null && (
+          {isForSale && price !== null && (
             <SendInfoRow label={DappMessages.receive} isEmphasized viewKey="eth_sign_price">
               <WeiAmount wei={price} />
             </SendInfoRow>

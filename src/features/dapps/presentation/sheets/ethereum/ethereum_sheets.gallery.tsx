@@ -2,11 +2,14 @@ import type { ReactNode } from 'react';
 import { Asset } from '#/core/assets/asset';
 import { VerifiedAssets } from '#/core/assets/verified_assets';
 import { sampleAddresses } from '#/core/contacts/testing/sample_contacts';
+import type { JsonObject } from '#/core/utils/json_object';
 import { SheetSamples } from '#/design_system/gallery/sheet_samples';
 import type { EthTxIntent } from '../../../ethereum/decode_eth_calldata';
 import { EthSignApproval, EthTransactionApproval } from '../../../ethereum/eth_requests';
-import { isAllIn, tokenOrdersIn } from '../../../ethereum/token_orders_in';
+import { EthTypedData } from '../../../ethereum/eth_typed_data';
+import { structuredDataOf } from '../../../ethereum/read_typed_data';
 import { DappConnectRequest, DappTokenRequest } from '../../../frame/provider_requests';
+import { publishedTypes, typedDataOf } from '../../../testing/typed_data_of';
 import { EthConnectView, EthTokenView } from './eth_common_views';
 import { EthSignView } from './eth_sign_view';
 import { EthTransactionView } from './eth_transaction_view';
@@ -39,15 +42,9 @@ const signIn = (siweDomainMismatch: boolean) =>
     },
     siweDomainMismatch ? hidden : requester,
   );
-const typed = (
-  name: string,
-  fields: readonly (readonly [string, string])[],
-  verifyingContract = contract,
-) => {
-  const summary = { name, primaryType: 'PermitBatchWitnessTransferFrom', verifyingContract, fields };
-  const orders = tokenOrdersIn(summary, [usdt], requester.address);
-  const isUnseen = !isAllIn(orders, summary);
-  return sign({ kind: 'typedData', data: { prettyJson: '{}' }, summary, orders, isUnseen });
+const typed = (type: string, message: JsonObject, verifyingContract = contract) => {
+  const data = typedDataOf(type, message, { name: 'Sample', chainId: 1, verifyingContract });
+  return sign(structuredDataOf(EthTypedData.parse(data, 'V4'), address, [usdt]));
 };
 const transaction = (
   intent: EthTxIntent,
@@ -93,17 +90,18 @@ export default function EthereumSheets() {
     bytes: message(`0x${'00ff'.repeat(80)}`, true),
     'signing in': signIn(false),
     'signing in elsewhere': signIn(true),
-    'a permit': typed('Permit2', [
-      ['permitted[0].token', contract],
-      ['permitted[0].amount', `${everything}`],
-      ['permitted[1].token', usdt.contract ?? ''],
-      ['permitted[1].amount', `${everything}`],
-      ['spender', contract],
-      ['witness.orderParametersOfTheWholeMarket.offerer', address],
-      ['witness.note', 'שלום '.repeat(60)],
-      ['deadline', '1767229200'],
-    ]),
-    'an order to the own account': typed('Account', [['mode', '1']], address),
+    'a permit': typed(
+      publishedTypes.permitBatchWitness,
+      {
+        permitted: [contract, usdt.contract].map((token) => ({ token, amount: everything })),
+        spender: contract,
+        deadline: 1_767_229_200,
+        witness: { offerer: address, note: 'שלום '.repeat(60) },
+      },
+      '0x000000000022D473030F116dDEE9F6B43aC78BA3',
+    ),
+    'a vote': typed('Ballot(uint256 proposalId,uint8 support)', { proposalId: 412, support: 1 }),
+    'an order to the own account': typed('Execute(uint256 mode)', { mode: 1 }, address),
     'a payment': transaction({ kind: 'nativeTransfer', to: address, value: ether }, '0x', ether),
     'a payment in a token': transaction({
       kind: 'tokenTransfer',
@@ -159,10 +157,9 @@ export default function EthereumSheets() {
     'a token with a long name': (
       <EthTokenView request={token('\u202eHTE HTE HTE HT…', 'WWWWWWWWWWWWWWW…')} onAnswer={press} />
     ),
-    'thousands of fields': typed(
-      '',
-      Array.from({ length: 5_000 }, (_, place) => [`orders[${place}].amount`, `${place}`] as const),
-    ),
+    'thousands of fields': typed('Orders(Item[] orders)Item(uint256 amount)', {
+      orders: Array.from({ length: 5_000 }, (_, amount) => ({ amount })),
+    }),
   };
   return <SheetSamples sheets={sheets} />;
 }

@@ -1,0 +1,118 @@
+import type { Asset } from '#/core/assets/asset';
+import { erc20AssetId } from '#/core/wallet/evm/erc20_asset_id';
+import { isEffectivelyUnlimitedAllowance } from '../tokens/is_effectively_unlimited_allowance';
+import type { TokenIntent } from '../tokens/token_intent';
+import { decodeEthCalldata } from './decode_eth_calldata';
+import { anyPieces, etherForOffer, giftsInOffer, type TokenGift } from './read_market_offers';
+import { type SignatureStandard, signatureStandardOf } from './signature_standards';
+import type { SignedValues } from './signed_values';
+
+interface SignedMessage {
+  /** As contracts hash it. */
+  readonly type: string;
+  readonly values: SignedValues;
+  /** The one that takes the signature. */
+  readonly contract: string;
+  readonly account: string;
+}
+
+export interface ReadSignature {
+  /** What somebody can take of each token. Those that the wallet knows come first, because a page chooses their order. */
+  readonly orders: readonly TokenIntent[];
+  /** Nothing but these can come of the signature. */
+  readonly isWhole: boolean;
+  /** What a market pays for them at least, in ether. Null: nobody can tell. */
+  readonly price: bigint | null;
+}
+
+export const unreadSignature: ReadSignature = { orders: [], isWhole: false, price: null };
+
+/** What whoever gets a signature can do with it. Throws a `FormatException` for missing values. */
+export function readSignature(message: SignedMessage, tokens: readonly Asset[]): ReadSignature {
+  const { account, contract, type, values } = message;
+  const standard = signatureStandardOf(type, contract);
+  if (!standard || (standard.signer && values.address(standard.signer) !== account)) {
+    return unreadSignature;
+  }
+  // Bulk orders are filled up with empty ones to a number that the market takes.
+  const offers = standard.offers?.(values).filter((offer) => offer.structs('offer').length > 0) ?? [];
+  const found = standard.call
+    ? callIn(message, standard, tokens)
+    : together(standard.offers ? offers.flatMap(giftsInOffer) : giftsIn(message, standard)).map((gift) =>
+        orderFor(gift, message, standard, tokens),
+      );
+  const [known, unknown] = [found.filter(({ token }) => token), found.filter(({ token }) => !token)];
+  const givesMore =
+    offers.some((offer) => offer.address('offerer') !== account) ||
+    standard.givesMore?.(values, unknown.length === 0);
+  const [only] = offers.length === 1 ? offers : [];
+  return {
+    orders: [...known, ...unknown],
+    isWhole: found.length > 0 && !givesMore,
+    price: only ? etherForOffer(only, account) : null,
+  };
+}
+
+function callIn(
+  { contract, values }: SignedMessage,
+  { call = '', signer, to }: SignatureStandard,
+  tokens: readonly Asset[],
+): readonly TokenIntent[] {
+  const [target, owner] = [to, signer].map((name) => (name ? values.address(name) : contract));
+  // Relayers write the signer after the data, where a token reads on if an amount was cut short.
+  const data = signer ? `${values.bytes(call)}${values.address(signer).slice(2)}` : values.bytes(call);
+  const intent = decodeEthCalldata(data, target ?? contract, tokens, 0n, owner);
+  return intent.kind === 'tokenTransfer' || intent.kind === 'tokenApprove' ? [intent] : [];
+}
+
+function giftsIn(
+  { contract, values }: SignedMessage,
+  { amount = '', list, token }: SignatureStandard,
+): readonly TokenGift[] {
+  return (list ? values.structs(list) : [values]).map((struct) => ({
+    token: token ? struct.address(token) : contract,
+    amount: struct.amount(amount),
+    pieces: token ? anyPieces : null,
+  }));
+}
+
+/** Each token once. */
+function together(gifts: readonly TokenGift[]): readonly TokenGift[] {
+  const sums = new Map<string, TokenGift>();
+  for (const gift of gifts) {
+    const earlier = sums.get(gift.token);
+    const count = (earlier?.pieces?.count ?? 0n) + (gift.pieces?.count ?? 0n);
+    const sum = earlier && {
+      token: gift.token,
+      amount: earlier.amount + gift.amount,
+      pieces: earlier.pieces && gift.pieces ? { count, number: null } : null,
+    };
+    sums.set(gift.token, sum ?? gift);
+  }
+  return [...sums.values()];
+}
+
+function orderFor(
+  { amount, pieces = null, token: contract }: TokenGift,
+  { contract: taker, values }: SignedMessage,
+  { kind, party: partyField }: SignatureStandard,
+  tokens: readonly Asset[],
+): TokenIntent {
+  const assetId = erc20AssetId(contract);
+  const token = tokens.find(({ id }) => id === assetId) ?? null;
+  const party = partyField ? values.address(partyField) : taker;
+  const unlimited = isEffectivelyUnlimitedAllowance(amount);
+  return kind === 'payment'
+    ? { kind: 'tokenTransfer', contract, assetId, to: party, amount, token }
+    : {
+        kind: 'tokenApprove',
+        contract,
+        assetId,
+        spender: party,
+        amount,
+        pieces,
+        adds: kind === 'once',
+        unlimited,
+        token,
+      };
+}
