@@ -65,7 +65,6 @@ const nodeMethods = new Set([
 ]);
 
 const mostPayments = 20;
-const hashLength = 32;
 const longestReadMs = 3_000;
 
 interface EthBridgeParts extends ProviderBridgeParts, ProviderServices {
@@ -166,7 +165,7 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
         return this.#sendTransaction(call, request);
       case 'personal_sign': {
         const { bytes, subject } = readPersonalMessage(request, call);
-        const mayOrderAccount = bytes.length === hashLength && (await mayHaveProgram(call));
+        const mayOrderAccount = subject.mayBeHash && (await mayHaveProgram(call));
         await this.#askToSign(call, { ...subject, mayOrderAccount });
         return askWallet(call, (wallet) => wallet.signPersonalMessage(bytes));
       }

@@ -16,6 +16,8 @@ export interface PersonalMessage {
   readonly siwe: SiweFields | null;
   /** They would sign in to another site than the one that asks. */
   readonly siweDomainMismatch: boolean;
+  /** It is as long as a hash. Markets and shared accounts take one that was signed as a message for an order. */
+  readonly mayBeHash?: boolean;
   /** It can be the hash of an order, and the account may run a program that takes such a signature for its owner's word. */
   readonly mayOrderAccount?: boolean;
 }

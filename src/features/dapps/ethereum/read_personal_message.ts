@@ -7,6 +7,13 @@ import { messageBytes } from './message_bytes';
 import { isOrdinarySignIn, parseSiweMessage, siweDomainMatches } from './parse_siwe_message';
 import { isAddressShaped, requireAccount } from './require_account';
 
+const hashLength = 32;
+/**
+ * What sites have people sign to log in. Whoever tries some billions of orders finds one whose hash passes for a text, but
+ * never for such a one.
+ */
+const plainCode = /^[\w-]*$/;
+
 interface ReadPersonalMessage {
   readonly bytes: Uint8Array;
   readonly subject: PersonalMessage;
@@ -32,5 +39,6 @@ export function readPersonalMessage(
   const siweDomainMismatch = signIn !== null && !siweDomainMatches(signIn, requester.host);
   const isOrdinary = !message.isHex && isOrdinarySignIn(message.text);
   const siwe = siweDomainMismatch || isOrdinary ? signIn : null;
-  return { bytes, subject: { kind: 'personalSign', message, siwe, siweDomainMismatch } };
+  const mayBeHash = bytes.length === hashLength && (message.isHex || !plainCode.test(message.text));
+  return { bytes, subject: { kind: 'personalSign', message, siwe, siweDomainMismatch, mayBeHash } };
 }

@@ -13,12 +13,14 @@ import { StrangerText } from './stranger_text';
 interface DappSignViewProps extends Omit<RequestViewProps<DappMessageRequest>, 'request'> {
   readonly request: Pick<DappMessageRequest, 'message' | 'requester'>;
   readonly sheets: ProviderSheets;
+  /** It can mean more than it says. */
+  readonly isUnseen?: boolean;
   /** Above the message. */
   readonly children?: ReactNode;
 }
 
 /** A message that is no more than that: all of it is there to be read. */
-export function DappSignView({ request, sheets, children, ...view }: DappSignViewProps) {
+export function DappSignView({ request, sheets, children, isUnseen = false, ...view }: DappSignViewProps) {
   const { message, requester } = request;
   const keyPrefix = `${sheets.keyPrefix}_sign`;
   return (
@@ -48,7 +50,9 @@ export function DappSignView({ request, sheets, children, ...view }: DappSignVie
       {message.isHex && <DappNote text={AccountDappMessages.hexNotice} viewKey={`${keyPrefix}_hex_notice`} />}
       <DappWarning
         kind="note"
-        text={message.isHex ? AccountDappMessages.unseenSignature : AccountDappMessages.trustWarning}
+        text={
+          message.isHex || isUnseen ? AccountDappMessages.unseenSignature : AccountDappMessages.trustWarning
+        }
       />
     </DappApprovalView>
   );

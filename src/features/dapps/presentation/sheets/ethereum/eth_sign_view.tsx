@@ -12,11 +12,11 @@ export function EthSignView({ request, ...view }: RequestViewProps<EthSignApprov
   if (subject.kind === 'typedData') {
     return <EthTypedDataView {...view} requester={requester} subject={subject} />;
   }
-  const { mayOrderAccount, message, siwe } = subject;
+  const { mayBeHash, mayOrderAccount, message, siwe } = subject;
   return siwe ? (
     <EthSignInView {...view} requester={requester} subject={subject} siwe={siwe} />
   ) : (
-    <DappSignView {...view} sheets={ethSheets} request={{ requester, message }}>
+    <DappSignView {...view} sheets={ethSheets} request={{ requester, message }} isUnseen={mayBeHash}>
       {mayOrderAccount && (
         <DappWarning
           kind="danger"

@@ -61,6 +61,17 @@ test('what leaves beside the tokens that the sheet names is said above them', ()
   expect(firstOf('5000000000000000000')?.textContent).toContain("can't tell");
 });
 
+test('an allowance of what somebody has none of can be for something else', () => {
+  const isUnseenWith = (held: bigint) =>
+    show(
+      published.permit,
+      contract,
+      { owner: account, spender: account, value: 5 },
+      { decimals: 18, holdings: new Map([[`ethereum:${contract.toLowerCase()}`, held]]) },
+    ).querySelector('[data-key="eth_sign_unseen"]') !== null;
+  expect([0n, 9n].map(isUnseenWith)).toEqual([true, false]);
+});
+
 test('a number that a token with decimals takes for a collectible is no small amount', () => {
   const isNumbered = (itemType: number) =>
     show(

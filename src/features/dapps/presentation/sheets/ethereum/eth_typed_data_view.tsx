@@ -30,10 +30,16 @@ interface EthTypedDataViewProps extends Pick<DappApprovalViewProps, 'isCovered' 
 
 export function EthTypedDataView({ requester, subject, ...view }: EthTypedDataViewProps) {
   const { data, isRepeated, named = [], orders, price = null, summary } = subject;
-  const isUnseen = subject.isUnseen || orders.length > mostOrders;
   const { fields, name, primaryType, verifyingContract } = summary;
   const holds = (id: string) => (requester.holdings?.get(id) ?? 0n) > 0n;
   const isHeld = ({ assetId }: TokenIntent) => holds(assetId);
+  // Who may spend what somebody has none of may have another use for it: with some tokens it lets them borrow in that name.
+  const isOddAllowance = (order: TokenIntent) =>
+    order.kind === 'tokenApprove' &&
+    !order.adds &&
+    order.amount > 0n &&
+    requester.holdings?.get(order.assetId) === 0n;
+  const isUnseen = subject.isUnseen || orders.length > mostOrders || orders.some(isOddAllowance);
   const mayMove = new Set(
     named
       .filter(({ id }) => holds(id))
