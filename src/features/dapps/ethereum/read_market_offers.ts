@@ -1,5 +1,6 @@
+import { everything } from '../tokens/token_call_of';
 import type { TokenPieces } from '../tokens/token_intent';
-import { everything, type SignedValues } from './signed_values';
+import type { SignedValues } from './signed_values';
 
 /** How much of a token somebody gives away. */
 export interface TokenGift {

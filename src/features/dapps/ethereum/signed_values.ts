@@ -2,12 +2,11 @@ import { bytesToHex } from '@noble/hashes/utils.js';
 import { toEip55Address } from '#/core/address/codecs/to_eip55_address';
 import { isJsonObject, type JsonObject } from '#/core/utils/json_object';
 import { FormatException } from '#/toolkit/format_exception';
+import { everything } from '../tokens/token_call_of';
 import { encodeTypedValue } from './encode_typed_value';
 import { ownMember } from './typed_data_types';
 
 const addressDigits = 40;
-
-export const everything = 2n ** 256n - 1n;
 
 /** The values of a struct as contracts get them, however a page writes them. Throws a `FormatException` for a missing one. */
 export class SignedValues {

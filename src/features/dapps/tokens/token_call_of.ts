@@ -52,7 +52,7 @@ export function isAllowanceKeeper(address: string): boolean {
   return address.toLowerCase() === `0x${allowanceKeeper}`;
 }
 
-const everything = 2n ** 256n - 1n;
+export const everything = 2n ** 256n - 1n;
 
 const selectorDigits = 8;
 const wordDigits = 64;

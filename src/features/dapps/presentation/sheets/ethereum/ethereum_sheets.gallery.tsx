@@ -10,6 +10,7 @@ import { EthTypedData } from '../../../ethereum/eth_typed_data';
 import { structuredDataOf } from '../../../ethereum/read_typed_data';
 import { DappConnectRequest, DappTokenRequest } from '../../../frame/provider_requests';
 import { publishedTypes, typedDataOf } from '../../../testing/typed_data_of';
+import { everything } from '../../../tokens/token_call_of';
 import { EthConnectView, EthTokenView } from './eth_common_views';
 import { EthSignView } from './eth_sign_view';
 import { EthTransactionView } from './eth_transaction_view';
@@ -21,7 +22,6 @@ const requester = { tabId: '', host: 'trade.example.org', address };
 /** Its end tells whose it is. */
 const hidden = { ...requester, host: 'secure.login.your-bank.com.session-8fd02c19a7.example:8443' };
 const press = () => {};
-const everything = 2n ** 256n - 1n;
 
 const sign = (subject: EthSignApproval['subject'], asker = requester) => (
   <EthSignView request={new EthSignApproval(asker, subject)} onAnswer={press} />

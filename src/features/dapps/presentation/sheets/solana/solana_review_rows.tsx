@@ -34,17 +34,7 @@ interface ReviewProps {
 export function SolanaReviewRows({ place, review }: ReviewProps) {
   const { accountSetup, approvals, memos, payees, receives, sends, taken, upgrades } = review;
   const costs = [
-    ...knownFirst(sends).map((change, index) => ({
-      ...change,
-      row: (
-        <ChangeRow
-          key={`send ${change.mint}`}
-          label={DappMessages.send}
-          change={change}
-          viewKey={`solana_tx_send_${place}_${index}`}
-        />
-      ),
-    })),
+    ...knownFirst(sends).map((change, index) => withSendRow(change, `solana_tx_send_${place}_${index}`)),
     ...knownFirst(largestFirst(approvals)).map((approval, index) => ({
       ...approval,
       row: (
@@ -147,6 +137,13 @@ export function SolanaWarnings({ requester, reviews }: WarningsProps) {
       )}
     </>
   );
+}
+
+export function withSendRow(change: SolanaAssetChange, viewKey: string) {
+  const row = (
+    <ChangeRow key={`send ${change.mint}`} label={DappMessages.send} change={change} viewKey={viewKey} />
+  );
+  return { ...change, row };
 }
 
 /** Those first that the wallet can name. */

@@ -2,13 +2,12 @@ import type { ReactNode } from 'react';
 import { SendInfoCard } from '#/design_system/payment/send_info_card';
 import { SendInfoRow } from '#/design_system/payment/send_info_row';
 import { AccountDappMessages } from '#/l10n/account_dapp_messages';
-import { DappMessages } from '#/l10n/dapp_messages';
 import type {
   SolanaAssetChange,
   SolanaTransactionReview,
 } from '../../../solana/review/solana_transaction_review';
 import { TokenAmount } from '../token_amount';
-import { ChangeRow, knownFirst, largestFirst } from './solana_review_rows';
+import { knownFirst, largestFirst, withSendRow } from './solana_review_rows';
 import { solanaTickerOf } from './solana_ticker_of';
 import styles from './solana_transaction_view.module.css';
 
@@ -26,17 +25,7 @@ export function SolanaTotals({ children, reviews }: SolanaTotalsProps) {
   const sends = knownFirst(totalsOf(reviews.flatMap((review) => review.sends)));
   const allowances = reviews.flatMap(({ approvals }) => approvals).filter(({ unlimited }) => !unlimited);
   const costs = [
-    ...sends.map((change, index) => ({
-      ...change,
-      row: (
-        <ChangeRow
-          key={`send ${change.mint}`}
-          label={DappMessages.send}
-          change={change}
-          viewKey={`solana_tx_total_${index}`}
-        />
-      ),
-    })),
+    ...sends.map((change, index) => withSendRow(change, `solana_tx_total_${index}`)),
     ...largestFirst(allowances).map((approval, index) => ({
       ...approval,
       row: (

@@ -5,6 +5,7 @@ import { sampleAddresses } from '#/core/contacts/testing/sample_contacts';
 import type { TronFeeQuote } from '#/core/wallet/tron/tron_fee_quote';
 import { SheetSamples } from '#/design_system/gallery/sheet_samples';
 import { DappConnectRequest, DappMessageRequest, DappTokenRequest } from '../../../frame/provider_requests';
+import { everything } from '../../../tokens/token_call_of';
 import { TronTransactionApproval } from '../../../tron/tron_requests';
 import type { TronTxIntent } from '../../../tron/tron_tx_intent';
 import { TronConnectView, TronSignView, TronTokenView } from './tron_common_views';
@@ -17,7 +18,6 @@ const requester = { tabId: '', host: 'trade.example.org', address };
 /** Its end tells whose it is. */
 const hidden = { ...requester, host: 'secure.login.your-bank.com.session-8fd02c19a7.example:8443' };
 const press = () => {};
-const everything = 2n ** 256n - 1n;
 
 const free: TronFeeQuote = {
   bandwidthBytes: 268,
