@@ -152,7 +152,10 @@ test('windows of a page are tabs that it can fill, send to and hear from, and st
     `onmessage = ({ data }) => { document.title = data }; open('${site.page('/inner', '127.0.0.1')}')`,
   );
   await app.shows('browser_address', '127.0.0.1');
-  await expect.poll(() => app.webPage.inside('document.readyState')).toBe('complete');
+  // Before it, the window is whole and empty.
+  await expect
+    .poll(() => app.webPage.inside('location.pathname + document.readyState'))
+    .toBe('/innercomplete');
   await app.webPage.inside(`void (opener.postMessage('Ann', '*'), close())`);
   await isBack();
   await expect.poll(() => app.webPage.inside('document.title')).toBe('Ann');

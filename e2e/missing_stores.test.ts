@@ -24,11 +24,13 @@ test('whoever starts without a part of the data reads what is missing, and finds
       await rename(join(app.dataFolder, file), join(away, file));
     }
     await app.start();
+    if (name !== 'secrets.entries') {
+      await app.enterPin(readyPin); // Which is lost with the secrets.
+    }
     if (title) {
       await app.key('storage_loss').filter({ hasText: title }).waitFor();
       await app.key('storage_loss_read').tap();
     } else {
-      await app.enterPin(readyPin);
       const message = app.key('pin_message').filter({ hasText: 'The key to your passwords is missing' });
       await message.filter({ hasText: 'Try again in' }).waitFor();
     }

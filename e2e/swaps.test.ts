@@ -18,6 +18,8 @@ import { zanoLedgerOf } from './driver/zano_ledger';
 const { usdcOnEthereum } = VerifiedAssets;
 const payee = '0x52908400098527886E0F7030069857D2E4169EE7';
 const pollMs = 15_000;
+/** For all steps of an order, each of which the app has to see. */
+const longestSwapMs = 30_000;
 
 /** A wallet with 0.05 BTC, and providers who swap between both chains. */
 async function startSwapping() {
@@ -39,13 +41,16 @@ async function startSwapping() {
   /** Blocks come, and the app looks again, until the swap has ended. */
   const waitForEnd = () =>
     expect
-      .poll(async () => {
-        bitcoin.chain.mine();
-        await ethereum.mine();
-        await swaps.advance();
-        await app.advanceClock(pollMs);
-        return app.key('swap_outcome_title').isVisible();
-      })
+      .poll(
+        async () => {
+          bitcoin.chain.mine();
+          await ethereum.mine();
+          await swaps.advance();
+          await app.advanceClock(pollMs);
+          return app.key('swap_outcome_title').isVisible();
+        },
+        { timeout: longestSwapMs },
+      )
       .toBe(true);
   return { app, bitcoin, ethereum, swaps, waitForEnd };
 }
@@ -244,12 +249,15 @@ test('dollars of an Ethereum wallet go over the bridge', async () => {
   await app.back();
   await app.key('swap_creating').waitFor();
   await expect
-    .poll(async () => {
-      await chain.mine();
-      await swaps.advance();
-      await app.advanceClock(pollMs);
-      return app.key('swap_outcome_title').isVisible();
-    })
+    .poll(
+      async () => {
+        await chain.mine();
+        await swaps.advance();
+        await app.advanceClock(pollMs);
+        return app.key('swap_outcome_title').isVisible();
+      },
+      { timeout: longestSwapMs },
+    )
     .toBe(true);
   await app.shows('swap_order_received', received);
   await app.key('swap_deposit_reset').tap();

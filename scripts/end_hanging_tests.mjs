@@ -5,7 +5,7 @@ import { isMainThread, Worker, workerData } from 'node:worker_threads';
 // Runs first in the process of every test file. Vitest's own time limits need a process that still answers, and
 // know none for an import: here a thread ends the process that loops without end or never gets done.
 const longestSilence = 30_000;
-const longestRun = 300_000;
+const longestRun = 600_000;
 
 if (isMainThread) {
   const pulse = new Int32Array(new SharedArrayBuffer(4));

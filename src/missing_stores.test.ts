@@ -199,28 +199,45 @@ test('a backup learns that the settings began anew, even if the app ended right 
   await host.restart(() => putBack(['preferences.entries']));
 });
 
-test('a lost address book is missed by the profile that had contacts, and by no other', async () => {
+test('what a profile has lost is told to its owner, and to nobody else', async () => {
   await start(async () => {
     sl.registerOnce(initContactServices);
     const contact = { name: 'Ann', address: '', alias: 'ann', coin: CoinType.zano };
     expect(await sl.get(addContactToken).call(new AddContactParams(contact))).toMatchObject({ ok: true });
   });
-  await host.restart(() => rm(join(host.dataFolder, 'support', 'contacts.json')));
+  const support = join(host.dataFolder, 'support');
+  const isLost = (name: string) =>
+    name === 'contacts.json' || name.startsWith(`wallet_${whole.records[0]?.id}`);
+  await host.restart(async () => {
+    for (const name of (await readdir(support)).filter(isLost)) {
+      await rm(join(support, name));
+    }
+  });
   const told = await start(async () => {
     sl.registerOnce(initContactServices);
     const session = sl.get(walletSessionManagerToken);
+    const untold = sl.get(storageLossesToken);
+    const readAll = () => {
+      const read: StorageLoss[] = [];
+      for (let loss = untold.first; loss; loss = untold.first) {
+        read.push(loss);
+        untold.markRead(loss);
+      }
+      return read;
+    };
     const afterPinOf = async (profile: ProfileId) => {
       session.lock();
       await sl.get(profileSwitcherToken).activate(profile);
       session.begin(profile, FakeLifecycleWallet.opened(CoinType.zano), { unlockedWith: 'pin' });
       await sl.get(listContactsToken).call();
-      return sl.get(storageLossesToken).first;
+      return readAll();
     };
     await sl.get(listContactsToken).call();
-    const onLockScreen = sl.get(storageLossesToken).first;
+    const onLockScreen = readAll();
     return [onLockScreen, await afterPinOf(decoy), await afterPinOf(ProfileId.real)];
   });
-  expect(told).toEqual([null, null, ContactsMessages.bookLost.missing]);
+  expect(told).toEqual([[], [], [filesLost, ContactsMessages.bookLost.missing]]);
+  await host.restart(() => putBack(['support']));
 });
 
 test('an older file put back beside its newer twin costs nothing', async () => {

@@ -18,6 +18,8 @@ const authority = createCertificateAuthority();
 let host: LocalHost;
 let clients: HttpClientFactory;
 const servers: Listening[] = [];
+/** Another test can listen at a port that was closed. */
+const nowhere = 'http://127.0.0.1:1';
 
 beforeEach(async () => {
   const secureContext = createSecureContext({ ca: authority.certificate });
@@ -108,15 +110,13 @@ test('says that nothing went out only when no byte did', async () => {
     const server = createHttpsServer(by.issue(names, validTo), (_request, response) => response.end());
     return `https://127.0.0.1:${await port(server)}`;
   };
-  const closed = await listening(createTcpServer());
-  await closed.close();
   const silent = await raw((socket) => socket.resume());
   const plain = await web((_request, response) => response.end());
   const local = '127.0.0.1';
   expect((await clients().send({ ...post, url: await https([local]) })).status).toBe(200);
 
   const unsent = [
-    ['connectionError', `http://127.0.0.1:${closed.port}`],
+    ['connectionError', nowhere],
     ['connectionError', 'http://nobody.invalid'],
     ['connectionError', plain.replace('http:', 'https:')],
     ['connectionError', (await raw((socket) => socket.destroy())).replace('http:', 'https:')],
@@ -240,11 +240,7 @@ test('follows the redirects of a reader, without its keys, and never repeats a p
 });
 
 test('a payment that was answered with a redirect to a dead address has left', async () => {
-  const closed = await listening(createTcpServer());
-  await closed.close();
-  const url = await web((_request, response) =>
-    response.writeHead(303, { location: `http://127.0.0.1:${closed.port}` }).end(),
-  );
+  const url = await web((_request, response) => response.writeHead(303, { location: nowhere }).end());
   expect(await failure({ ...post, url })).toMatchObject({ kind: 'other' });
 });
 

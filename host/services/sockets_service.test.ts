@@ -99,10 +99,8 @@ test('a reader that pauses holds the sender back and misses nothing', async () =
 
 test('tells why no connection came about', async () => {
   const tls = (certificate: { key: string; cert: string }) => serve(createTlsServer(certificate));
-  const closed = await listening(createServer());
-  await closed.close();
   const cases = [
-    [{ tls: false, port: closed.port }, 'socket', 'ECONNREFUSED'],
+    [{ tls: false, port: 1 }, 'socket', 'ECONNREFUSED'],
     [
       { tls: true, port: await tls(authority.issue(['elsewhere.test'])) },
       'certificate',

@@ -20,7 +20,6 @@ import { PinCooldown } from './security/pin_cooldown';
 import { PinHasher, pinHasherToken } from './security/pin_hasher';
 import { SecretGenerator, secretGeneratorToken } from './security/secret_generator';
 import { failedWalletSwitchesToken } from './session/failed_wallet_switch';
-import { lossesForOwner } from './session/losses_for_owner';
 import { profileSwitcherToken } from './session/profile_switcher';
 import { ProfileUnlock, profileUnlockToken } from './session/profile_unlock';
 import { WalletSessionManager, walletSessionManagerToken } from './session/wallet_session_manager';
@@ -42,7 +41,12 @@ export function initCoreServices(
   sl.registerLazySingleton(profilePathsToken, () => new ProfilePaths(activeProfile, device));
   sl.registerLazySingleton(profileIndexStoreToken, () => new ProfileIndexStore(sl.get(secureStorageToken)));
   sl.registerLazySingleton(secureStorageToken, () => new SecureStorage(device));
-  sl.registerSingleton(storageLossesToken, new StorageLosses());
+  sl.registerSingleton(
+    storageLossesToken,
+    new StorageLosses(
+      (id) => id === activeProfile.id && sl.get(walletSessionManagerToken).unlockedWith === 'pin',
+    ),
+  );
   sl.registerLazySingleton(restoredDataToken, () => new RestoredData());
   sl.registerLazySingleton(biometricAuthToken, () => new BiometricAuth(device.localAuth));
   sl.registerLazySingleton(walletSessionManagerToken, () => new WalletSessionManager());
@@ -52,7 +56,7 @@ export function initCoreServices(
       new AppDatabase(
         device.databases,
         () => sl.get(profilePathsToken).databaseFile(),
-        (loss) => lossesForOwner()(StorageMessages.databaseLost[loss]),
+        (loss) => sl.get(storageLossesToken).report(StorageMessages.databaseLost[loss], activeProfile.id),
         () => preferences.view(activeProfile.id),
       ),
   );

@@ -26,6 +26,8 @@ export const AccountDappMessages = {
     'If your account runs a program, whoever gets this signature could move everything in it.',
   callsOwnProgram:
     'Your account runs a program, and this site wants to call it. That can move everything in your account.',
+  callsNobody:
+    'This site calls a contract that does not exist on Ethereum. It may be meant for another network, and what you send there can be lost.',
 
   unseen:
     "It calls a contract that this wallet can't look into. What you have there or let it spend, such as tokens or deposits, could go to someone else. Only approve if you trust this site.",
@@ -57,6 +59,8 @@ export const AccountDappMessages = {
   namedBySite: 'The token contract has no symbol. The one above is what the site calls it.',
   namesake: (ticker: string) =>
     `This is not the ${ticker} that your wallet knows. Anybody can give a token that name.`,
+  /** For one that the app doesn't know. */
+  anyName: 'Anybody can give a token any name. Only its contract tells whether it is the one you expect.',
   readFromContract: 'Symbol and decimals were read from the token contract, not from the site.',
 
   xBrowserEthConnectBody: (site: string) => `${site} is asking to connect to your Ethereum wallet.`,

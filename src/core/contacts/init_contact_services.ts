@@ -4,7 +4,7 @@ import { sl } from '#/toolkit/locator';
 import { activeProfileToken } from '../profile/active_profile';
 import { profilePathsToken } from '../profile/profile_paths';
 import { profilePreferencesToken } from '../profile/profile_preferences';
-import { lossesForOwner } from '../session/losses_for_owner';
+import { storageLossesToken } from '../storage/storage_losses';
 import { AddContact, addContactToken } from './add_contact';
 import { contactRepositoryToken } from './contact_repository';
 import { ContactRepositoryImpl } from './contact_repository_impl';
@@ -28,12 +28,11 @@ export function initContactServices(): void {
 
 function openContactsFile(): ContactsFile {
   const { id } = sl.get(activeProfileToken);
-  const tellOfLoss = lossesForOwner();
   const preferences = sl.get(profilePreferencesToken).view(id);
   return new ContactsFile(
     sl.get(deviceToken).files,
     () => sl.get(profilePathsToken).contactsFileFor(id),
     preferences,
-    (loss) => tellOfLoss(ContactsMessages.bookLost[loss]),
+    (loss) => sl.get(storageLossesToken).report(ContactsMessages.bookLost[loss], id),
   );
 }

@@ -61,6 +61,22 @@ test('the open wallet’s addresses and spendable balance show in its record', a
   });
 });
 
+test('an empty wallet has an unknown balance until it has looked, and one that was used keeps its last', async () => {
+  await registry.setBalance('zcash', 5n);
+  for (const [coin, before] of [
+    [CoinType.monero, null],
+    [CoinType.zcash, 5n],
+  ] as const) {
+    const wallet = open(coin);
+    session.begin(coin.name, wallet);
+    await settle();
+    expect(registry.byId(coin.name)?.balanceAtomic).toBe(before);
+    wallet.emit(SyncedSyncStatus.instance);
+    await settle();
+    expect(registry.byId(coin.name)?.balanceAtomic).toBe(0n);
+  }
+});
+
 test('one balance is read at a time, and none during a restore scan', async () => {
   const wallet = open(CoinType.monero);
   wallet.isRestoreScanActive = true;

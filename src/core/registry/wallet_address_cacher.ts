@@ -101,7 +101,9 @@ export class WalletAddressCacher implements ProfileBound {
     try {
       const balances = await wallet.getBalances();
       const balance = balances.get(nativeAsset(wallet.coin).id);
-      if (balance && this.#isOpen(id)) {
+      // One that hasn't looked yet has nothing in it, whatever it holds.
+      const isKnown = balance && (balance.total > 0n || wallet.hasSyncedThisSession);
+      if (isKnown && this.#isOpen(id)) {
         await this.#registry.setBalance(id, balance.unlocked);
       }
     } catch {

@@ -84,6 +84,8 @@ test('what can not be read is absent, and stays until the next save', async () =
     'warning WalletSnapshotCache: unreadable pending clock for w: FormatException: "since" is not a time',
   ]);
   expect(preferences.getString('wallet_snapshot_balances_w')).toBe('[{"id":"a"');
+  await cache.markSynced('w');
+  expect(cache.readSyncedAt('w')).toBeNull(); // Else the wallet would say that it was empty then.
 });
 
 test('the last sync is noted once a minute, also after the clock was set back', async () => {

@@ -81,9 +81,12 @@ export class WalletSnapshotCache {
     }
   }
 
+  /** Null also when the balances of that time are there and can't be read: what then shows has no date. */
   readSyncedAt(walletId: string): Date | null {
     const time = this.#preferences.getInt(`${snapshotKeys.syncedAt}${walletId}`);
-    return time === null ? null : new Date(time);
+    const hasBalances = this.#preferences.containsKey(`${snapshotKeys.balances}${walletId}`);
+    const areLost = hasBalances && this.readBalances(walletId) === null;
+    return time === null || areLost ? null : new Date(time);
   }
 
   /** With the hour in which they were asked for. */

@@ -3,7 +3,7 @@ import type { Device } from '#/platform/device';
 import { ProfileId } from '../profile/profile_id';
 import type { WalletRegistry } from '../registry/wallet_registry';
 import type { SecureStorage } from '../storage/secure_storage';
-import type { StorageLosses } from '../storage/storage_losses';
+import type { StorageLoss, StorageLosses } from '../storage/storage_losses';
 import { AppLogger } from '../utils/logger';
 import { listAgain } from './list_again';
 import { keepWalletOwners, readWalletOwner } from './wallet_owners';
@@ -62,14 +62,16 @@ export async function reconcileRegistryAtStartup(stores: WalletStores): Promise<
 
   const known = [...registry.all.map(({ id }) => id), ...(isListLost ? unlisted : [])];
   const isEverythingGone = gone > 0 && areSecretsLost;
+  // Without a PIN nobody can show that he is the owner.
+  const tell = (loss: StorageLoss) => losses.report(loss, hasPin ? profileId : null);
   if (listedAgain.length > 0) {
-    losses.report(StorageMessages.listLost);
+    tell(StorageMessages.listLost);
   }
   if (isEverythingGone || known.some((id) => traces.passwords.has(id) && !traces.files.has(id))) {
-    losses.report(StorageMessages.filesLost);
+    tell(StorageMessages.filesLost);
   }
   if (isEverythingGone || known.some((id) => traces.files.has(id) && !traces.passwords.has(id))) {
-    losses.report(StorageMessages.passwordsLost);
+    tell(StorageMessages.passwordsLost);
   }
 }
 

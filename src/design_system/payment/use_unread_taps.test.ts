@@ -14,6 +14,7 @@ test.each([
   { taps: 4, pressMs: 60, pauseMs: 300, sent: 0 },
   { taps: 3, pressMs: 250, pauseMs: 300, sent: 0 },
   { taps: 2, pressMs: 700, pauseMs: 130, sent: 0 },
+  { taps: 4, pressMs: 60, pauseMs: 450, sent: 0 },
   { taps: 1, pressMs: 700, pauseMs: 500, sent: 1 }, // Somebody who has read it.
 ])('$taps taps of $pressMs ms with pauses of $pauseMs ms send $sent', ({ taps, pressMs, pauseMs, sent }) => {
   const view = document.body.appendChild(document.createElement('div'));

@@ -13,15 +13,15 @@ export function useUnreadTaps(view: RefObject<HTMLElement | null>, reach: number
     const frame = requestAnimationFrame(() => {
       shownAt = performance.now();
     });
-    let last = { at: 0, x: Number.NaN, y: Number.NaN };
+    let last = { at: Number.NEGATIVE_INFINITY, x: Number.NaN, y: Number.NaN };
     let isTapping = true;
     const ending = new AbortController();
     const options = { capture: true, signal: ending.signal };
     // A busy phone hears of taps late, and of some at once: what counts is when the finger came.
     const noteTap = ({ clientX: x, clientY: y, timeStamp: at }: PointerEvent) => {
-      const isQuick = at - Math.max(last.at, shownAt) < pressTimes.quick;
+      const isSoon = at - shownAt < pressTimes.unread || at - last.at < pressTimes.slowReaction;
       const isElsewhere = Math.hypot(x - last.x, y - last.y) > reach;
-      isTapping &&= isQuick && at - shownAt < pressTimes.seen && !isElsewhere;
+      isTapping &&= isSoon && at - shownAt < pressTimes.seen && !isElsewhere;
       last = { at, x, y };
     };
     // Also of a press that began before this view came.

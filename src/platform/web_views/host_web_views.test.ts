@@ -1,11 +1,12 @@
 // @vitest-environment happy-dom
-import { setTimeout as wait } from 'node:timers/promises';
-import { expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import type { Clipboard } from '../clipboard/clipboard';
 import type { HostLink } from '../host_link';
 import { HostWebViews } from './host_web_views';
 import type { WebView, WebWindow } from './web_views';
 import type { WebInput, WebViewEvent } from './web_views_host';
+
+afterEach(() => void vi.useRealTimers());
 
 test('a window that nobody shows is closed, and one that closes itself says so', async () => {
   const closed: number[] = [];
@@ -46,7 +47,8 @@ test('a window that nobody shows is closed, and one that closes itself says so',
   expect(shown.length).toBe(1);
 });
 
-test('what people still type when another site comes is kept from that one', async () => {
+test('what people still type or press when another site comes is kept from that one', () => {
+  vi.useFakeTimers();
   const heard: WebInput[] = [];
   let tell: (view: number, event: WebViewEvent) => void = () => {};
   const call = async () => {};
@@ -72,8 +74,19 @@ test('what people still type when another site comes is kept from that one', asy
   };
   expect(type('a')).toEqual(['key', 'key', 'text']);
   tell(1, { kind: 'blank' });
-  await wait(300);
+  vi.advanceTimersByTime(300);
   expect(type('b')).toEqual([]);
-  await wait(450); // By now they have seen it.
+  vi.advanceTimersByTime(450); // By now they have seen it.
   expect(type('c')).toEqual(['key', 'key', 'text']);
+  const finger = (kind: string) => {
+    surface.dispatchEvent(new PointerEvent(kind, { pointerType: 'touch' }));
+    return heard.splice(0).map((input) => input.kind);
+  };
+  vi.advanceTimersByTime(450);
+  expect(finger('pointerdown')).toEqual(['touch']);
+  vi.advanceTimersByTime(300);
+  expect(finger('pointerup')).toEqual(['touch']);
+  tell(1, { kind: 'blank' });
+  vi.advanceTimersByTime(300); // They tap on from the end of their last press.
+  expect(finger('pointerdown')).toEqual([]);
 });

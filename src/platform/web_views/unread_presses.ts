@@ -36,6 +36,11 @@ export class UnreadPresses {
     return isTooSoon || this.#isUnread;
   }
 
+  /** A press has ended, wherever it began. Those who tap on do so from then. */
+  noteEnd(at: number): void {
+    last = { ...last, at };
+  }
+
   #beginAnew(): void {
     this.#newSince = performance.now();
     this.#isUnread = true;

@@ -304,6 +304,7 @@ export class WebSurface {
       if (this.#menu.contains(event.target as Node)) {
         return; // The page has nothing to do with it.
       }
+      this.#unread.noteEnd(event.timeStamp);
       this.#lastTouch = performance.now();
       if (this.#fingers.has(event.pointerId)) {
         touch('end', event);

@@ -38,6 +38,41 @@ test('what glides to where somebody has pressed can be pressed as soon as the re
 });
 
 test.each([
+  { taps: 3, pressFor: 100, pause: 200, pressed: 0 },
+  { taps: 3, pressFor: 900, pause: 500, pressed: 0 },
+  { taps: 1, pressFor: 300, pause: 700, pressed: 1 },
+  { taps: 9, pressFor: 300, pause: 400, pressed: 5 }, // By then it has been seen.
+])(
+  '$taps taps of $pressFor ms go on after $pause ms where a page has come, and $pressed press it',
+  ({ taps, pressFor, pause, pressed }) => {
+    const button = document.body.appendChild(document.createElement('button'));
+    document.elementsFromPoint = () => [button];
+    const onPressed = vi.fn();
+    button.addEventListener('click', onPressed);
+    const stop = followPresses();
+    const tap = () => {
+      const target = document.querySelector('[data-covers]') ?? button;
+      target.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true, pointerId: 1 }));
+      vi.advanceTimersByTime(pressFor);
+      target.dispatchEvent(new PointerEvent('pointerup', { bubbles: true, pointerId: 1 }));
+      target.dispatchEvent(new PointerEvent('click', { bubbles: true, pointerId: 1, detail: 1 }));
+    };
+    for (let last = 0; last < 5; last += 1) {
+      tap(); // Each hand is known by its last ones.
+    }
+    vi.advanceTimersByTime(1_000);
+    onPressed.mockClear();
+    coverLastPress()();
+    for (let next = 0; next < taps; next += 1) {
+      vi.advanceTimersByTime(pause);
+      tap();
+    }
+    expect(onPressed).toHaveBeenCalledTimes(pressed);
+    stop();
+  },
+);
+
+test.each([
   { now: 'Save', covers: 1 },
   { now: '5', covers: 0 }, // Everybody types the same one twice.
 ])('the on-screen keyboard goes after "5", and $now lies there', ({ now, covers }) => {

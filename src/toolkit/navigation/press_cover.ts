@@ -172,7 +172,17 @@ function cover(press: Press | null): void {
   // It takes no focus away: who has tapped a field twice wants to type there.
   view.addEventListener('mousedown', (event) => event.preventDefault());
   document.body.append(view);
-  startPatientTimer(press ? reactionOf() : pressTimes.slowReaction, () => view.remove(), press);
+  const stay = () =>
+    startPatientTimer(press ? reactionOf() : pressTimes.slowReaction, () => view.remove(), press);
+  let cancel = stay();
+  const seenAt = performance.now() + pressTimes.seen;
+  // The third tap of one that was meant comes as soon after the second as that one came.
+  view.addEventListener('pointerup', () => {
+    if (lastPress && lastPress.at < seenAt) {
+      cancel();
+      cancel = stay();
+    }
+  });
 }
 
 /**

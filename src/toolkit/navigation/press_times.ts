@@ -9,7 +9,7 @@ export const pressTimes = {
   slowReaction: 600,
   /** To see that something else is there now. */
   unread: 500,
-  /** From the end of a tap to the next one, of a finger that goes on. Less than `unread`, or the first tap after that could be one. */
+  /** From the end of a tap to the next one, of a quick finger that goes on. */
   quick: 400,
   /** Whoever still taps by then has seen that it is something else. */
   seen: 2_000,

@@ -34,7 +34,7 @@ export interface PaymentStanding {
    * - sent: the network has it.
    */
   readonly kind: 'unsent' | 'leaving' | 'sent';
-  /** Empty: not known, or there is none. */
+  /** Empty: not known, or there is none. One that is leaving has none before its sender is told how that ended. */
   readonly txId: string;
 }
 

@@ -216,7 +216,10 @@ test('an order is paid once, whoever is paid for it, until somebody has read wha
   const [first, second] = [wishFor('swap 1'), wishFor('swap 1', { destination: otherPayee })];
   expect(payments.whatBecameOf('swap 1')).toBeNull();
   chain.trouble = lost;
-  await payments.send({ ...payment('a'), ...first }).catch(() => {});
+  const sending = payments.send({ ...payment('a'), ...first }).catch(() => {});
+  // It can still be refused, and then nobody may have noted its id.
+  expect(payments.whatBecameOf('swap 1')).toEqual({ kind: 'leaving', txId: '' });
+  await sending;
   expect(payments.whatBecameOf('swap 1')).toEqual({ kind: 'leaving', txId: 'a' });
   await expect(payments.admit(second.order)).rejects.toEqual(
     new RepeatedPaymentException('a may still arrive'),

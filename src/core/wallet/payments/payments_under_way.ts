@@ -151,8 +151,12 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
     }
     const { fate, isUnclear } = payment;
     const txId = this.#replacementOf(payment) ?? payment.txId;
-    const isThere = fate !== 'open' || !isUnclear || this.#notesOf(payment.txId).isKept;
-    return { kind: isThere ? 'sent' : 'leaving', txId };
+    const { isAwaited, isKept, isLeaving } = this.#notesOf(payment.txId);
+    if (fate !== 'open' || !isUnclear || isKept) {
+      return { kind: 'sent', txId };
+    }
+    // It can still be refused, and whoever had its id written down by then would take it for sent.
+    return { kind: 'leaving', txId: isLeaving || isAwaited ? '' : txId };
   }
 
   /** Another payment has taken its place, or nobody wants it. `replacedBy`: that one pays the same. */

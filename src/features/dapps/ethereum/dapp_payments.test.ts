@@ -93,6 +93,17 @@ test('people read amounts by the decimals of the contract, whatever a restored b
   ]);
 });
 
+test('a page for another network calls a contract that is not there', async () => {
+  const { mine, pay, wallet, world } = await startShop();
+  const dollarsElsewhere = '0x3c499c542cEF5E3811e1192ce70d8cC03d5c3359';
+  for (const order of [{}, tokens(5n), tokens(5n, dollarsElsewhere), { data: '0x1249c58b' }]) {
+    await pay(order);
+    await mine(wallet);
+  }
+  const calls = [false, false, true, true].map((callsNobody) => ({ transaction: { callsNobody } }));
+  expect(world.asked).toMatchObject(calls);
+});
+
 /** A token that knows "increaseAllowance", and answers all else with what is allowed. */
 const generousToken = '0x60003560e01c633950935114601a5760005460005260206000f35b6024356000540160005500';
 
@@ -130,7 +141,7 @@ test.each([
   {
     what: 'coins or tokens',
     orders: [{}, { value: '0x68' }, { value: '0xc8' }, tokens(100n), tokens(101n), tokens(200n)],
-    repeated: [false, true, true, false, true, true],
+    repeated: [false, true, true, true, true, true],
   },
   {
     what: 'two of a collection, and an allowance that can be used up by now',
@@ -201,16 +212,16 @@ test.each([
   [published.permitTransfer, 'nonce', { permitted, spender: payee }],
   [published.permit, 'nonce', { spender: payee, value: 100 }],
   [
-    'Withdraw(address destination,uint256 amount,uint256 nonce)',
-    'nonce',
+    'Withdraw(address destination,uint256 amount,uint256 time,uint256 salt)',
+    'time',
     { destination: payee, amount: 100 },
   ],
 ])(
   'who pays again by a signature reads that they have approved about the same: %s',
   async (type, number, message) => {
     const { from, page, world } = await startShop();
-    for (const time of [1_790_000_000_000, 1_790_000_600_000]) {
-      const signed = { owner: from, from, ...message, [number]: time };
+    for (const [salt, time] of [1_790_000_000_000, 1_790_000_600_000].entries()) {
+      const signed = { owner: from, from, salt, ...message, [number]: time };
       const data = typedDataOf(type, signed, { verifyingContract: usdt.contract });
       expect(await page.request('eth_signTypedData_v4', [from, data])).toMatchObject({
         result: expect.any(String),

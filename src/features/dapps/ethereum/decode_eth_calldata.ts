@@ -67,6 +67,7 @@ function tokenIntentOf(digits: string, { to, tokens, wallet }: CallScope): Token
         spender: account,
         amount,
         ...(call.adds && { adds: true }),
+        ...(call.takesBack && { number: null }),
         unlimited: isEffectivelyUnlimitedAllowance(amount),
         token,
       };

@@ -165,7 +165,7 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
         return this.#sendTransaction(call, request);
       case 'personal_sign': {
         const { bytes, subject } = readPersonalMessage(request, call);
-        const mayOrderAccount = subject.mayBeHash && (await mayHaveProgram(call));
+        const mayOrderAccount = subject.mayBeHash && (await mayHaveProgram(call, call.address));
         await this.#askToSign(call, { ...subject, mayOrderAccount });
         return askWallet(call, (wallet) => wallet.signPersonalMessage(bytes));
       }
@@ -174,7 +174,7 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
         // Before the work: a page can send megabytes again and again.
         this.requireScreen(call);
         const { digest, subject } = readTypedData(request, call.address, this.#parts.tokens());
-        const { named = [] } = subject;
+        const { etherCall, named = [] } = subject;
         const reading = this.requesterFor(call, [
           ...subject.orders.map(({ assetId }) => assetId),
           ...named.map(({ id }) => id),
@@ -188,8 +188,11 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
           ),
         );
         const market = subject.summary.verifyingContract?.toLowerCase();
-        const payments = orders.slice(0, mostPayments).map((order) => orderIn(order, call, { market }));
-        const pageOrders = orders.length > 0 ? payments : [unreadOrder(subject, call)];
+        const payments = [...(etherCall ? [etherCall] : []), ...orders.slice(0, mostPayments)];
+        const pageOrders =
+          payments.length > 0
+            ? payments.map((order) => orderIn(order, call, { market }))
+            : [unreadOrder(subject, call)];
         const requester = await reading;
         const isRepeated = this.#approved.hasLike(pageOrders);
         await this.#askToSign(call, { ...subject, orders, isRepeated }, requester);
@@ -229,7 +232,8 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
     const orders = [orderIn(asked, call, { data })];
     const row = historyRowFor(asked);
     const intent = await withEarlierAllowance(asked, (approval) => earlierAllowance(call, approval));
-    const callsOwnProgram = data !== '0x' && to.toLowerCase() === call.address && (await hasProgram(call));
+    const isCall = data !== '0x';
+    const hasCallee = isCall && mayHaveProgram(call, to);
     const payment = newPayment(call.session);
     try {
       const staged = await askWallet(
@@ -257,6 +261,7 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
       if (!staged) {
         throw EthRpcError.walletChanged();
       }
+      const isOwn = to.toLowerCase() === call.address;
       const main = mainIntentOf(intent);
       const requester = await this.requesterFor(call, main.kind === 'tokenApprove' ? [main.assetId] : []);
       await this.ask(
@@ -265,7 +270,8 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
           staged,
           intent,
           data,
-          callsOwnProgram,
+          callsOwnProgram: isOwn && (await hasCallee),
+          callsNobody: isCall && !isOwn && !(await hasCallee),
           isRepeated: this.#approved.hasLike(orders),
         }),
         (prompter, approval) => prompter.askToSend(approval),
@@ -301,19 +307,12 @@ async function earlierAllowance(call: EthCall, { contract, spender }: TokenAppro
   return String(answer);
 }
 
-/** Other wallets can give an account one, as EIP-7702 has it. */
-async function hasProgram(call: EthCall): Promise<boolean> {
-  const code = await askWallet(
-    call,
-    (wallet) => wallet.rpcCall('eth_getCode', [call.address, 'latest']),
-    ethNodeErrorOf,
-  );
-  return hasContractCode(String(code));
-}
-
-/** Nobody needs a node to sign, nor waits for one for long. */
-function mayHaveProgram(call: EthCall): Promise<boolean> {
-  return withTimeLimit(hasProgram(call), longestReadMs, () => true).catch(() => true);
+/** Contracts have one, and other wallets can give an account one, as EIP-7702 has it. Nobody waits for the node for long. */
+function mayHaveProgram({ wallet }: EthCall, address: string): Promise<boolean> {
+  const reading = wallet.rpcCall('eth_getCode', [address, 'latest']);
+  return withTimeLimit(reading, longestReadMs, () => null)
+    .then((code) => code === null || hasContractCode(String(code)))
+    .catch(() => true);
 }
 
 interface OrderSource {
@@ -355,8 +354,10 @@ function orderIn(intent: EthTxIntent, call: EthCall, { data = '', market }: Orde
 /** For typed data of which nobody knows whether it pays. By what names no contract people sign in, or vote. */
 function unreadOrder({ summary }: StructuredData, { address }: EthCall): PageOrder {
   const { fields, primaryType, verifyingContract } = summary;
-  // The number of a proposal or a game is no amount.
-  const words = fields.map(([path, value]) => `${path}${/\bid$|_id$|I[dD]$/.test(path) ? '=' : ' '}${value}`);
+  // The number of a proposal or a game is no amount. By others two tries differ that ask for the same.
+  const words = fields
+    .filter(([path]) => !/(?:salt|nonce)$/i.test(path))
+    .map(([path, value]) => `${path}${/\bid$|_id$|I[dD]$/.test(path) ? '=' : ' '}${value}`);
   const text = [address, verifyingContract, primaryType, ...words].join(' ');
   return otherOrder(verifyingContract === null ? '' : text);
 }

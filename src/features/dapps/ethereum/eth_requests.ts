@@ -28,6 +28,8 @@ export interface StructuredData {
   readonly summary: EthTypedDataSummary;
   /** Which tokens whoever gets the signature can take. */
   readonly orders: readonly TokenIntent[];
+  /** By which ether leaves an account that the person shares. */
+  readonly etherCall?: EthTxIntent | null;
   /** In ether, what a market pays for them at least. Null: the wallet can't vouch for it. */
   readonly price?: bigint | null;
   /** They may not be all that it gives away. */
@@ -56,6 +58,8 @@ export interface ReviewedEthTransaction {
   readonly data: string;
   /** The account runs a program, which takes this call for the owner's word on everything in there. */
   readonly callsOwnProgram?: boolean;
+  /** There is no contract that would take the call. Pages for other networks ask for that. */
+  readonly callsNobody?: boolean;
   /** The person has approved about the same before. */
   readonly isRepeated?: boolean;
 }

@@ -1,5 +1,3 @@
-import { tokenCatalogFor } from '#/core/assets/token_catalog_for';
-import { userTokenStoreToken } from '#/core/assets/user_token_store';
 import { CoinType } from '#/core/coins/coin_type';
 import { EthPermissionStore, ethPermissionStoreToken } from '#/core/dapps/dapp_permission_store';
 import { preferencesToken } from '#/core/profile/profile_preferences';
@@ -9,6 +7,7 @@ import type { DappChain } from '../frame/dapp_chain';
 import { providerDapps } from '../frame/provider_dapps';
 import { providerServices } from '../frame/provider_services';
 import { ethPrompterFor } from '../presentation/sheets/ethereum/eth_prompter_for';
+import { tokensToName } from '../tokens/tokens_to_name';
 import { EthProviderBridge, ethProviderBridgeToken } from './eth_provider_bridge';
 import { EthTabBinding } from './eth_tab_binding';
 
@@ -30,7 +29,7 @@ function initEthereumDapps(): void {
       new EthProviderBridge({
         ...providerServices(),
         permissions: sl.get(ethPermissionStoreToken),
-        tokens: () => tokenCatalogFor(CoinType.ethereum, sl.get(userTokenStoreToken)),
+        tokens: () => tokensToName(CoinType.ethereum),
         addToken: addSuggestedToken,
       }),
   );

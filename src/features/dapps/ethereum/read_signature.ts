@@ -2,7 +2,7 @@ import type { Asset } from '#/core/assets/asset';
 import { erc20AssetId } from '#/core/wallet/evm/erc20_asset_id';
 import { isEffectivelyUnlimitedAllowance } from '../tokens/is_effectively_unlimited_allowance';
 import type { TokenIntent } from '../tokens/token_intent';
-import { decodeEthCalldata } from './decode_eth_calldata';
+import { decodeEthCalldata, type EthTxIntent } from './decode_eth_calldata';
 import { anyPieces, etherForOffer, giftsInOffer, type TokenGift } from './read_market_offers';
 import { type SignatureStandard, signatureStandardOf } from './signature_standards';
 import type { SignedValues } from './signed_values';
@@ -19,19 +19,28 @@ interface SignedMessage {
 export interface ReadSignature {
   /** What somebody can take of each token. Those that the wallet knows come first, because a page chooses their order. */
   readonly orders: readonly TokenIntent[];
+  /** What the contract that takes the signature does with ether. Null: nothing. */
+  readonly etherCall: EthTxIntent | null;
   /** Nothing but these can come of the signature. */
   readonly isWhole: boolean;
   /** What a market pays for them at least, in ether. Null: nobody can tell. */
   readonly price: bigint | null;
 }
 
-export const unreadSignature: ReadSignature = { orders: [], isWhole: false, price: null };
+export const unreadSignature: ReadSignature = {
+  orders: [],
+  etherCall: null,
+  isWhole: false,
+  price: null,
+};
 
 /** What whoever gets a signature can do with it. Throws a `FormatException` for missing values. */
 export function readSignature(message: SignedMessage, tokens: readonly Asset[]): ReadSignature {
   const { account, contract, type, values } = message;
   const standard = signatureStandardOf(type, contract);
-  if (!standard || (standard.signer && values.address(standard.signer) !== account)) {
+  const { program, signer } = standard ?? {};
+  const isForeign = signer !== undefined && values.address(signer) !== account;
+  if (!standard || isForeign || (program && values.amount(program) > 0n)) {
     return unreadSignature;
   }
   // Bulk orders are filled up with empty ones to a number that the market takes.
@@ -45,10 +54,13 @@ export function readSignature(message: SignedMessage, tokens: readonly Asset[]):
   const givesMore =
     offers.some((offer) => offer.address('offerer') !== account) ||
     standard.givesMore?.(values, unknown.length === 0);
+  const etherCall = etherCallIn(message, standard);
+  const isRead = etherCall ? etherCall.kind === 'nativeTransfer' : found.length > 0;
   const [only] = offers.length === 1 ? offers : [];
   return {
     orders: [...known, ...unknown],
-    isWhole: found.length > 0 && !givesMore,
+    etherCall,
+    isWhole: isRead && !givesMore,
     price: only ? etherForOffer(only, account) : null,
   };
 }
@@ -63,6 +75,19 @@ function callIn(
   const data = signer ? `${values.bytes(call)}${values.address(signer).slice(2)}` : values.bytes(call);
   const intent = decodeEthCalldata(data, target ?? contract, tokens, 0n, owner);
   return intent.kind === 'tokenTransfer' || intent.kind === 'tokenApprove' ? [intent] : [];
+}
+
+/** Without the tokens that it moves, which are read as those of any call. */
+function etherCallIn(
+  { values }: SignedMessage,
+  { call = '', to = '', value }: SignatureStandard,
+): EthTxIntent | null {
+  const ether = value ? values.amount(value) : 0n;
+  if (ether === 0n) {
+    return null;
+  }
+  const intent = decodeEthCalldata(values.bytes(call), values.address(to), [], ether);
+  return intent.kind === 'contractCall' ? { ...intent, ofToken: null } : intent;
 }
 
 function giftsIn(

@@ -141,6 +141,10 @@ test.each<readonly [what: string, signed: Parameters<typeof read>]>([
   ['a witness for another contract', [witness, { spender: stranger, permitted: five }, market]],
   ["the other side of somebody's sale", [published.directSale, { ...sale, maker: stranger }]],
   ["somebody else's permit", [published.permit, { ...permit, owner: stranger }]],
+  [
+    'a program for a shared account that looks like a payment',
+    [published.sharedAccount, { to: token, data: transfer, operation: 1 }],
+  ],
 ])('nothing made up reads as harmless, nor as an order that it only resembles: %s', (_, signed) => {
   expect(read(...signed)).toMatchObject({ isUnseen: true, orders: [], price: null });
 });
@@ -154,7 +158,6 @@ test.each<readonly [what: string, signed: Parameters<typeof read>]>([
   ['for all networks', [published.permit, permit, token, {}]],
   ['coins, too', [published.sharedAccount, { to: token, data: transfer, value: 1 }]],
   ['a fee for anybody', [published.sharedAccount, { to: token, data: transfer, gasPrice: 1 }]],
-  ['all that a program takes', [published.sharedAccount, { to: token, data: transfer, operation: 1 }]],
   ['coins with a relayed call', [published.forward, { ...call, value: 1 }]],
   ['a fee for a sale', [published.batchSale, { sellToken: token, sellAmount: 5, feeAmount: 1 }]],
   [
@@ -172,6 +175,19 @@ test.each<readonly [what: string, signed: Parameters<typeof read>]>([
   const { isUnseen, orders } = read(...signed);
   expect(orders).toHaveLength(1);
   expect(isUnseen).toBe(true);
+});
+
+test.each<readonly [what: string, order: JsonObject, shown: object]>([
+  ['to somebody', {}, { isUnseen: false, etherCall: { kind: 'nativeTransfer', to: stranger, value: 5n } }],
+  [
+    'with a call that nobody can read',
+    { data: '0x12345678' },
+    { isUnseen: true, etherCall: { kind: 'contractCall', to: stranger, value: 5n } },
+  ],
+  ['and pays a fee', { gasPrice: 1 }, { isUnseen: true, etherCall: { kind: 'nativeTransfer', value: 5n } }],
+  ['to no one, but runs a program', { operation: 1 }, { isUnseen: true, etherCall: null }],
+])('a shared account sends ether %s', (_, order, shown) => {
+  expect(read(published.sharedAccount, { to: stranger, value: 5, ...order }, market)).toMatchObject(shown);
 });
 
 test('a signature that nobody can read names the tokens that it speaks of', () => {

@@ -34,13 +34,14 @@ export function structuredDataOf(
   tokens: readonly Asset[],
 ): StructuredData {
   const { namesChain, summary } = data;
-  const { isWhole, orders, price } = data.readFor(account, tokens);
+  const { etherCall, isWhole, orders, price } = data.readFor(account, tokens);
   const isUnseen = !namesChain || !isWhole;
   return {
     kind: 'typedData',
     data,
     summary,
     orders,
+    etherCall,
     price: isUnseen ? null : price,
     isUnseen,
     named: orders.length > 0 ? [] : tokensNamedIn(summary, tokens),

@@ -18,6 +18,10 @@ export interface SignatureStandard {
   readonly call?: string;
   /** Where such a call goes, if not to the contract itself. */
   readonly to?: string;
+  /** How much ether goes there with it. */
+  readonly value?: string;
+  /** Above zero it is no call: the account runs what stands there as its own program, whatever the data looks like. */
+  readonly program?: string;
   /** Offers of collectibles, each of which somebody can take alone. */
   readonly offers?: (message: SignedValues) => readonly SignedValues[];
   /** An allowance takes the place of the earlier one, unless somebody can take the tokens a single time. */
@@ -65,8 +69,14 @@ const transferPermit = { ...keeperPermit, list: 'permitted', kind: 'once' } as c
 const witnessPermit = { ...transferPermit, givesMore: () => true };
 const payment = { signer: 'from', party: 'to', amount: 'value', kind: 'payment' } as const;
 const relayedCall = { signer: 'from', to: 'to', call: 'data', givesMore: isAny('value') };
-/** It can leave all to another program, and pay a fee to anybody. */
-const sharedCall = { to: 'to', call: 'data', givesMore: isAny('value', 'operation', 'gasPrice') };
+/** It can pay a fee to anybody. */
+const sharedCall = {
+  to: 'to',
+  call: 'data',
+  value: 'value',
+  program: 'operation',
+  givesMore: isAny('gasPrice'),
+};
 /** In some markets both sides sign the same, and who takes an offer gives the other token. */
 const sale = { signer: 'maker', token: 'makerToken', amount: 'makerAmount', kind: 'once' } as const;
 const auctionedSale = { signer: 'owner', token: 'srcToken', amount: 'srcAmount', kind: 'once' } as const;

@@ -74,16 +74,37 @@ test.each([
   expect(approved.hasLike([sale])).toBe(isLike);
 });
 
-test('a page that names another amount a moment later asks for the same, too', () => {
+test('a page that names another amount or coin a moment later asks for the same, too', () => {
   vi.useFakeTimers();
   const approved = new ApprovedPayments();
-  const order = (amount: bigint, asset = 'ETH') =>
-    paymentOrder({ address: 'wallet', origin: 'https://shop.example' }, { asset, amount, payee: 'payee' });
+  const order = (amount: bigint, asset = 'ETH', site = 'shop') =>
+    paymentOrder({ address: 'wallet', origin: `https://${site}.example` }, { asset, amount, payee: site });
   approved.addAll([order(100n)]);
-  expect([order(120n), order(120n, 'USDT')].map((next) => approved.hasLike([next]))).toEqual([true, false]);
+  const next = [order(120n), order(120n, 'USDT'), order(120n, 'ETH', 'bank'), order(105n)];
+  const told = () => next.map((one) => approved.hasLike([one]));
+  expect(told()).toEqual([true, true, false, true]);
   vi.advanceTimersByTime(600_000);
-  expect([order(120n), order(105n)].map((next) => approved.hasLike([next]))).toEqual([false, true]);
+  expect(told()).toEqual([false, false, false, true]);
 });
+
+test.each([
+  ['payment', 'call', true],
+  ['call', 'payment', true],
+  ['allowance', 'payment', true],
+  ['allowance', 'call', false], // Many sites take a fee in ether beside the tokens.
+] as const)(
+  'who pays reads that they have just paid in another coin: %s, then %s',
+  (first, second, isTold) => {
+    const approved = new ApprovedPayments();
+    const order = (kind: typeof first | typeof second, asset: string) =>
+      paymentOrder(
+        { address: 'wallet', origin: 'https://shop.example' },
+        { asset, amount: 100n, payee: asset, kind },
+      );
+    approved.addAll([order(first, 'USDT')]);
+    expect(approved.hasLike([order(second, 'ETH')])).toBe(isTold);
+  },
+);
 
 const market = { address: 'wallet', origin: 'https://market.example' };
 const half = { asset: 'SOL', amount: 500n, payee: 'market' };

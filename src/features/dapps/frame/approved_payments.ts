@@ -2,7 +2,7 @@ import type { Cancel } from '#/toolkit/cancel';
 
 const mostKept = 100;
 const dayMs = 86_400_000;
-/** For so long a page that says that a payment has failed may ask for another amount. */
+/** For so long a page that says that a payment has failed may ask for another amount, or another coin. */
 const momentMs = 300_000;
 /** In characters. A page can send megabytes, and their beginning tells them from others. */
 const longestText = 10_000;
@@ -10,9 +10,15 @@ const longestText = 10_000;
 /** No token has as many units. */
 const unlimited = 2 ** 96;
 
+interface Coin {
+  /** Together with whose it is. */
+  readonly site: string;
+  readonly asset: string;
+}
+
 interface Approval {
   readonly orders: readonly string[];
-  readonly coins: readonly string[];
+  readonly coins: readonly (Coin & { readonly isPayment: boolean })[];
   readonly at: number;
 }
 
@@ -24,8 +30,8 @@ export interface PageOrder {
   readonly sought: readonly string[];
   /** What is kept under this has only prepared it. */
   readonly usesUp?: string;
-  /** What it pays with, and for which site. Empty: that tells nothing. */
-  readonly coin?: string;
+  /** What it pays with, and for which site. Null: that tells nothing. */
+  readonly coin?: Coin | null;
   /** Nothing comes for it: nobody does that all day. */
   readonly isPayment?: boolean;
 }
@@ -67,7 +73,7 @@ export function paymentOrder(
   }
   // Of a collection each is another one. Before a sale many sites ask for all there is, in the name of another contract.
   const isAmount = Number(amount) < unlimited;
-  const coin = isAmount && kind !== 'trade' ? `${address} ${asset} ${site}` : '';
+  const coin = isAmount && kind !== 'trade' ? { site: `${address} ${site}`, asset } : null;
   const ownAllowance = `${address} ${asset} ${payee} allowance`;
   if (kind === 'allowance') {
     return { kept: [allowed, ownAllowance], sought: [paid, allowed], coin };
@@ -87,12 +93,15 @@ export class ApprovedPayments {
   hasLike(asked: readonly PageOrder[]): boolean {
     const now = performance.now();
     const isJustNow = ({ at }: Approval) => now - at < momentMs;
-    const isLike = (approval: Approval, { coin = '', sought, usesUp = '' }: PageOrder) => {
+    const isLike = (approval: Approval, { coin, isPayment, sought, usesUp = '' }: PageOrder) => {
       const { coins, orders } = approval;
       const isPreparation = usesUp !== '' && orders.includes(usesUp);
-      const isSameCoin = isJustNow(approval) && coin !== '' && coins.includes(coin);
+      // Who pays a second time because the first one has failed can be asked for another coin.
+      const isForSame = (earlier: Approval['coins'][number]) =>
+        earlier.site === coin?.site && (earlier.asset === coin.asset || earlier.isPayment || isPayment);
+      const isAgain = isJustNow(approval) && coins.some(isForSame);
       const isSame = () => orders.some((earlier) => sought.some((order) => isAboutSame(earlier, order)));
-      return !isPreparation && (isSameCoin || isSame());
+      return !isPreparation && (isAgain || isSame());
     };
     const ofToday = this.#approvals.filter(({ at }) => now - at < dayMs);
     return asked.some((order) => {
@@ -105,7 +114,7 @@ export class ApprovedPayments {
   /** What was approved at once. However many they are, they push out one earlier approval. Gives the way to take it back. */
   addAll(approved: readonly PageOrder[]): Cancel {
     const orders = approved.flatMap(({ kept }) => kept);
-    const coins = approved.flatMap(({ coin = [] }) => coin);
+    const coins = approved.flatMap(({ coin, isPayment = false }) => (coin ? { ...coin, isPayment } : []));
     const approval = { orders, coins, at: performance.now() };
     this.#approvals = [...this.#approvals, approval].slice(-mostKept);
     return () => {

@@ -1,5 +1,3 @@
-import { tokenCatalogFor } from '#/core/assets/token_catalog_for';
-import { userTokenStoreToken } from '#/core/assets/user_token_store';
 import { CoinType } from '#/core/coins/coin_type';
 import { SolanaPermissionStore, solanaPermissionStoreToken } from '#/core/dapps/dapp_permission_store';
 import { preferencesToken } from '#/core/profile/profile_preferences';
@@ -8,6 +6,7 @@ import type { DappChain } from '../frame/dapp_chain';
 import { providerDapps } from '../frame/provider_dapps';
 import { providerServices } from '../frame/provider_services';
 import { solanaPrompterFor } from '../presentation/sheets/solana/solana_prompter_for';
+import { tokensToName } from '../tokens/tokens_to_name';
 import { SignedForPages } from './signed_for_pages';
 import { SolanaProviderBridge, solanaProviderBridgeToken } from './solana_provider_bridge';
 import { SolanaTabBinding } from './solana_tab_binding';
@@ -34,7 +33,7 @@ function initSolanaDapps(): void {
         ...providerServices(),
         permissions: sl.get(solanaPermissionStoreToken),
         signed: new SignedForPages(sl.get(preferencesToken)),
-        tokens: () => tokenCatalogFor(CoinType.solana, sl.get(userTokenStoreToken)),
+        tokens: () => tokensToName(CoinType.solana),
       }),
   );
 }

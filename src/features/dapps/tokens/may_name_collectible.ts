@@ -21,9 +21,11 @@ interface TokenAmount {
  * units of anything. A page can have the wallet know them as tokens.
  */
 function mayNameCollectible({ amount, token, decimals = token?.decimals }: TokenAmount): boolean {
-  return (
-    decimals === null || (!decimals && (amount < smallNumber || isEffectivelyUnlimitedAllowance(amount)))
-  );
+  if (decimals) {
+    // Some keep both, and take a small amount for a number. Nobody moves a trillionth of a token.
+    return amount > 0n && amount * smallNumber < 10n ** BigInt(decimals);
+  }
+  return decimals === null || amount < smallNumber || isEffectivelyUnlimitedAllowance(amount);
 }
 
 /** Whether people could take the number of a collectible for an amount. One that the rows name beside it isn't the amount. */

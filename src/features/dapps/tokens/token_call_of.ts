@@ -70,6 +70,8 @@ export interface TokenCall {
   readonly number: bigint | null;
   /** An allowance that comes on top of the earlier one. */
   readonly adds: boolean;
+  /** An allowance of nothing, or for nobody: it only ends earlier ones, whatever it names. */
+  readonly takesBack: boolean;
 }
 
 interface CallParties {
@@ -100,12 +102,14 @@ export function tokenCallOf(data: string, { contract, wallet }: CallParties): To
     return null;
   }
   const asked = amount === null ? everything : numberAt(amount);
+  const takesBack = kind === 'approve' && ((isForAll && asked === 0n) || /^0*$/.test(accountAt(account)));
   return {
     kind,
     token: token === undefined ? contract : accountAt(token),
     account: accountAt(account),
-    amount: isForAll && asked > 0n ? everything : asked,
+    amount: takesBack ? 0n : isForAll ? everything : asked,
     number: number === undefined ? null : numberAt(number),
     adds,
+    takesBack,
   };
 }

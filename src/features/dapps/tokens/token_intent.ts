@@ -31,7 +31,7 @@ export type TokenIntent =
       readonly amount: bigint;
       /** What it is for, should the contract keep collectibles. */
       readonly pieces?: TokenPieces | null;
-      /** Which of a collection it is for, and nothing else. Null: several that somebody offers. */
+      /** Which of a collection it is for, and nothing else. Null: several that somebody offers, or none. */
       readonly number?: bigint | null;
       /** It comes on top of the earlier one. */
       readonly adds?: boolean;

@@ -1,6 +1,4 @@
 import { Env } from '#/config/env';
-import { tokenCatalogFor } from '#/core/assets/token_catalog_for';
-import { userTokenStoreToken } from '#/core/assets/user_token_store';
 import { CoinType } from '#/core/coins/coin_type';
 import { TronPermissionStore, tronPermissionStoreToken } from '#/core/dapps/dapp_permission_store';
 import { preferencesToken } from '#/core/profile/profile_preferences';
@@ -11,6 +9,7 @@ import type { DappChain } from '../frame/dapp_chain';
 import { providerDapps } from '../frame/provider_dapps';
 import { providerServices } from '../frame/provider_services';
 import { tronPrompterFor } from '../presentation/sheets/tron/tron_prompter_for';
+import { tokensToName } from '../tokens/tokens_to_name';
 import { TronProviderBridge, tronProviderBridgeToken } from './tron_provider_bridge';
 import { TronTabBinding } from './tron_tab_binding';
 import { TronWebBundle } from './tron_web_bundle';
@@ -43,7 +42,7 @@ function initTronDapps(): void {
         ...providerServices(),
         permissions: sl.get(tronPermissionStoreToken),
         clock: sl.get(deviceToken).clock,
-        tokens: () => tokenCatalogFor(CoinType.tron, sl.get(userTokenStoreToken)),
+        tokens: () => tokensToName(CoinType.tron),
         addToken: addSuggestedToken,
       }),
   );

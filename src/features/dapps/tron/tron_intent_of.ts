@@ -82,6 +82,7 @@ function tokenIntentOf(body: ContractCallBody, { contract, data, tokens }: CallS
         spender: account,
         amount,
         ...(call.adds && { adds: true }),
+        ...(call.takesBack && { number: null }),
         unlimited: isEffectivelyUnlimitedAllowance(amount),
         token,
       };

@@ -48,6 +48,7 @@ export function ScanView({
           disabled={!onToggleTorch}
           aria-label={ScannerMessages.torch}
           aria-pressed={isTorchOn}
+          data-flips
           data-key="scan_torch"
           data-ripple
           onClick={onToggleTorch}

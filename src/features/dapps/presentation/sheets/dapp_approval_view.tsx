@@ -10,6 +10,8 @@ import { ShortAddress } from './short_address';
 
 export interface DappApprovalViewProps extends DappSheetHead {
   readonly requester: DappRequester;
+  /** Rows with what leaves, and who gets it: also low phones show them without scrolling, whatever there is to note. */
+  readonly payment?: ReactNode;
   /** Rows above that of the wallet, as in `SendInfoCard`. */
   readonly rows?: ReactNode;
   /** Between the body and the rows. */
@@ -30,6 +32,7 @@ export interface DappApprovalViewProps extends DappSheetHead {
 /** What a site asks for. The key "companion_spend" gives its buttons "companion_spend_approve" and "companion_spend_deny". */
 export function DappApprovalView({
   requester,
+  payment,
   rows,
   children,
   addition,
@@ -57,6 +60,7 @@ export function DappApprovalView({
         onSecondary: () => onAnswer(false),
       }}
     >
+      {payment && <SendInfoCard>{payment}</SendInfoCard>}
       {children}
       <SendInfoCard>
         {rows}

@@ -45,6 +45,8 @@ test.each([
       ? `This is not the ${namesake} that your wallet knows. Anybody can give a token that name.`
       : undefined,
   );
+  const isToldInGeneral = container.querySelector('[data-key="eth_watch_any_name"]') !== null;
+  expect(isToldInGeneral).toBe(namesake === null && token !== VerifiedAssets.usdtOnEthereum);
 });
 
 test.each([

@@ -1,3 +1,4 @@
+import { AssetRegistry } from '#/core/assets/asset_registry';
 import { FullAddress } from '#/design_system/address/full_address';
 import { VerifiedIcon } from '#/design_system/icons/icons';
 import { SendInfoRow } from '#/design_system/payment/send_info_row';
@@ -44,11 +45,16 @@ export function DappTokenView({ request, sheets, ...view }: DappTokenViewProps) 
         </>
       }
       addition={
-        isNamedBySite ? (
-          <DappNote text={AccountDappMessages.namedBySite} />
-        ) : (
-          <DappNote icon={VerifiedIcon} text={AccountDappMessages.readFromContract} />
-        )
+        <>
+          {isNamedBySite ? (
+            <DappNote text={AccountDappMessages.namedBySite} />
+          ) : (
+            <DappNote icon={VerifiedIcon} text={AccountDappMessages.readFromContract} />
+          )}
+          {namesake === null && !AssetRegistry.verifiedAsset(token.id) && (
+            <DappNote text={AccountDappMessages.anyName} viewKey={`${keyPrefix}_any_name`} />
+          )}
+        </>
       }
       approveLabel={AccountDappMessages.addTokenTitle}
       denyLabel={DappMessages.reject}

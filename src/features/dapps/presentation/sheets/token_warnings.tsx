@@ -1,5 +1,6 @@
 import { AccountDappMessages } from '#/l10n/account_dapp_messages';
 import type { DappRequester } from '../../frame/dapp_approval_request';
+import { isOddAllowance } from '../../tokens/is_odd_allowance';
 import { amountMayBeNumber } from '../../tokens/may_name_collectible';
 import type { TokenIntent } from '../../tokens/token_intent';
 import { AllowanceWarning, shownAllowanceOf } from './allowance_rows';
@@ -15,6 +16,9 @@ interface TokenWarningsProps {
 export function TokenWarnings({ intent, requester, keyPrefix }: TokenWarningsProps) {
   return (
     <>
+      {isOddAllowance(intent, requester.holdings) && (
+        <DappWarning kind="note" text={AccountDappMessages.unseen} viewKey={`${keyPrefix}_unseen`} />
+      )}
       {intent.kind === 'tokenApprove' && (
         <AllowanceWarning
           allowance={shownAllowanceOf(intent)}

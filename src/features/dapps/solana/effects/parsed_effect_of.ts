@@ -110,7 +110,12 @@ function tokenEffect(type: string, info: JsonObject): SolanaEffect | null {
           textOrNull(info.withdrawWithheldAuthority) ?? textOrNull(info.multisigWithdrawWithheldAuthority),
       });
     case 'withdrawExcessLamports':
-      return whole({ kind: 'takeExcess', destination: textOrNull(info.destination), authority });
+      return whole({
+        kind: 'takeExcess',
+        account: textOrNull(info.source),
+        destination: textOrNull(info.destination),
+        authority,
+      });
     case 'unwrapLamports':
       return unwrapEffect(
         textOrNull(info.source),

@@ -103,6 +103,7 @@ interface SolanaUpgradeEffect {
 /** All SOL that a token account holds beyond its deposit goes. */
 interface SolanaTakeExcessEffect {
   readonly kind: 'takeExcess';
+  readonly account: string;
   readonly destination: string;
   readonly authority: string;
 }

@@ -225,14 +225,14 @@ const cases: readonly (readonly [Instruction, string, object, object, string | n
     }),
     'withdrawExcessLamports',
     { source: account, destination: other, authority: wallet },
-    { kind: 'takeExcess', destination: other, authority: wallet },
+    { kind: 'takeExcess', account, destination: other, authority: wallet },
     'closesToOther',
   ],
   [
     getUnwrapLamportsInstruction({ source: account, destination: other, authority: signer, amount: null }),
     'unwrapLamports',
     { source: account, destination: other, authority: wallet, amount: null },
-    { kind: 'takeExcess', destination: other, authority: wallet },
+    { kind: 'takeExcess', account, destination: other, authority: wallet },
     'closesToOther',
   ],
   [

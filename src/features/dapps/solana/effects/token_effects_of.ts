@@ -107,7 +107,7 @@ function tokenEffectOf(accounts: readonly string[], data: InstructionData): Sola
     case 29:
       return whole({ kind: 'makeRoom', account: first, owner: fourth, payer: second });
     case 38:
-      return whole({ kind: 'takeExcess', destination: second, authority: third });
+      return whole({ kind: 'takeExcess', account: first, destination: second, authority: third });
     case 45:
       return unwrapEffect(first, second, third, data.byte(1) === 1 ? data.uint64(2) : null);
     case 13:
@@ -144,7 +144,7 @@ export function unwrapEffect(
   amount: bigint | null,
 ): SolanaEffect | null {
   return amount === null
-    ? whole({ kind: 'takeExcess', destination, authority })
+    ? whole({ kind: 'takeExcess', account: source, destination, authority })
     : whole({ kind: 'tokenTransfer', source, destination, authority, amount });
 }
 

@@ -1,10 +1,14 @@
 import type { SolanaDappTransaction } from '../decode_solana_dapp_transaction';
 import type { SolanaEffect } from '../effects/solana_effect';
+import { isFixedAccount } from './is_fixed_account';
 import { type TokenBalance, tokensAt } from './token_balance';
 import { usesUnknownProgram } from './uses_unknown_program';
 
 interface IncomeScope {
   readonly before: readonly TokenBalance[];
+  readonly after: readonly TokenBalance[];
+  /** Of the SOL in all accounts. */
+  readonly preBalances: readonly bigint[];
   readonly wallet: string;
 }
 
@@ -12,24 +16,43 @@ interface IncomeScope {
  * Whether strangers decide what comes until it comes: they hand over an account, or what is in it, and can empty that before.
  * A program that nobody knows can pay in a trial only. The amounts of payments are in what the wallet signs.
  */
-export function mayBringLess(transaction: SolanaDappTransaction, { before, wallet }: IncomeScope): boolean {
+export function mayBringLess(
+  transaction: SolanaDappTransaction,
+  { after, before, preBalances, wallet }: IncomeScope,
+): boolean {
   const { accountKeys, effects } = transaction;
+  /** What it gets is all in the transaction. */
+  const isNew = (place: number) => (preBalances[place] ?? 0n) === 0n;
   const isPromise = (effect: SolanaEffect) => {
     switch (effect.kind) {
-      case 'close': {
+      case 'close':
+      case 'takeExcess': {
         const { account, authority, destination } = effect;
-        const holder = tokensAt(account, before, accountKeys)?.owner ?? authority;
-        return holder !== wallet && destination !== holder;
+        const isOwn = tokensAt(account, before, accountKeys)?.owner === wallet;
+        return (
+          !isOwn &&
+          !isNew(accountKeys.indexOf(account)) &&
+          (destination === wallet || destination !== authority)
+        );
       }
-      case 'takeExcess':
       case 'takeFees':
       case 'upgrade':
         return effect.authority !== wallet && effect.destination !== effect.authority;
-      case 'setAuthority':
-        return effect.authority !== wallet && effect.newAuthority === wallet;
       default:
         return false;
     }
   };
-  return effects.some(isPromise) || accountKeys.some((account) => usesUnknownProgram(transaction, account));
+  /** Into an account that the wallet gets only now, or that can be somebody else's by then. */
+  const isIncome = (balance: TokenBalance) => {
+    const { accountIndex, amount, owner } = balance;
+    const place = accountIndex ?? -1;
+    const former = before.find((one) => one.accountIndex === accountIndex);
+    const isMore = former?.owner !== wallet || (amount ?? 0n) > (former.amount ?? 0n);
+    return owner === wallet && isMore && !isNew(place) && !isFixedAccount(accountKeys[place] ?? '', balance);
+  };
+  return (
+    effects.some(isPromise) ||
+    after.some(isIncome) ||
+    accountKeys.some((account) => usesUnknownProgram(transaction, account))
+  );
 }

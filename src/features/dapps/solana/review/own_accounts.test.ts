@@ -7,6 +7,8 @@ import {
   type TransactionSigner,
 } from '@solana/kit';
 import {
+  getAllocateInstruction,
+  getAssignInstruction,
   getCreateAccountInstruction,
   getCreateAccountWithSeedInstruction,
   getTransferSolInstruction,
@@ -282,6 +284,26 @@ test.each<readonly [string, (theft: Theft) => Promise<readonly ReviewedStep[]>, 
     true,
   ],
   ['what is in an account when it is handed over', async ({ handOver, lent }) => [handOver(lent)], true],
+  [
+    'what is in an account before it is opened',
+    async ({ account, address, chain, open, pay, thief }) => {
+      chain.send([pay(account.address, thief)]);
+      return [
+        getAllocateInstruction({ newAccount: account, space: 165n }),
+        getAssignInstruction({ account, ...older }),
+        open(account.address, wrapped, address),
+      ];
+    },
+    true,
+  ],
+  [
+    'what comes into an account that can be closed and opened anew',
+    async ({ chain, handOver, lent, pay, thief }) => {
+      chain.send([handOver(lent)]);
+      return [pay(lent, thief), getSyncNativeInstruction({ account: lent }, older)];
+    },
+    true,
+  ],
   [
     'what a program may pay',
     async ({ savings }) => [

@@ -214,6 +214,17 @@ test('a deposit that nobody has answered is known also after the wallet has forg
   expect([ramp.state.depositStage, onDisk()?.hasDeposit]).toEqual(['none', true]);
 });
 
+test('what is refused after a long wait can be sent again, though the order was looked at meanwhile', async () => {
+  const ramp = await review();
+  const commit = app.wallet.holdNext('commit');
+  await app.send(ramp, confirmed);
+  await app.pass(15_000);
+  expect(ramp.state.orders[0]?.depositUncertain).toBe(true);
+  commit.reject(new NetworkException('offline'));
+  await app.pass();
+  expect([ramp.state.depositStage, onDisk()?.awaitsDeposit]).toEqual(['ready', true]);
+});
+
 test('also when the wallet says so before it builds the payment', async () => {
   const ramp = await app.begin('sell');
   app.wallet.failNext('buildRatePricedTransfer', new ArrivedPaymentException('tx-before'));

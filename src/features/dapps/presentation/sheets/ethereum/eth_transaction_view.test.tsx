@@ -53,7 +53,11 @@ test.each([
   expect(container.querySelector('[data-key="eth_tx_unseen"]')).not.toBeNull();
 });
 
-test.each([true, false])('warns of a call that can take everything: %s', (callsOwnProgram) => {
+test.each([
+  ['that can take everything', { callsOwnProgram: true }, 'danger'],
+  ['of a contract that is not there', { callsNobody: true }, 'danger'],
+  ['that nobody can look into', {}, 'note'],
+])('warns of a call %s', (_, callee, kind) => {
   const to = '0xfB6916095ca1df60bB79Ce92cE3Ea74c37c5d359';
   const data = '0xe9ae5c53';
   const request = new EthTransactionApproval(
@@ -62,11 +66,12 @@ test.each([true, false])('warns of a call that can take everything: %s', (callsO
       staged: { amount: 0n, fee: 1n, maxFee: 1n },
       intent: decodeEthCalldata(data, to, [], 0n),
       data,
-      callsOwnProgram,
+      ...callee,
     },
   );
   const { container } = render(<EthTransactionView request={request} onAnswer={() => {}} />);
-  expect(container.querySelector('[data-kind="danger"]') !== null).toBe(callsOwnProgram);
+  const warnings = [...container.querySelectorAll('[data-kind]')];
+  expect(warnings.map((warning) => warning.getAttribute('data-kind'))).toEqual([kind]);
 });
 
 test('a little ether along with it hides no payment of tokens', () => {
@@ -88,6 +93,23 @@ test('a little ether along with it hides no payment of tokens', () => {
   const { container } = render(<EthTransactionView request={request} onAnswer={() => {}} />);
   expect(container.querySelector('dl')?.textContent).toContain('0xfB691609…c5d359');
   expect(container.querySelector('[data-key="eth_tx_tokens"]')?.textContent).toContain('7 units');
+});
+
+test('what leaves stands above all that there is to note', () => {
+  const to = '0xfB6916095ca1df60bB79Ce92cE3Ea74c37c5d359';
+  const amount = 10n ** 18n;
+  const request = new EthTransactionApproval(
+    { tabId: '', host: vectors.host, address: to },
+    {
+      staged: { amount, fee: 1n, maxFee: 1n },
+      intent: decodeEthCalldata('0x', to, [], amount),
+      data: '0x',
+      isRepeated: true,
+    },
+  );
+  const { container } = render(<EthTransactionView request={request} onAnswer={() => {}} />);
+  const parts = [...container.querySelectorAll('[data-kind], dl')].map(({ textContent }) => textContent);
+  expect(parts.slice(0, 2)).toEqual(['To0xfB691609…c5d359Amount1 ETH', expect.stringContaining('already')]);
 });
 
 test('of a token that the wallet does not know people read the amount, too', () => {
@@ -116,7 +138,8 @@ test.each<
 >([
   ['a collectible', 7n, null, undefined, true],
   ['one with a long number', 10n ** 18n, null, null, true],
-  ['a little of a token that the wallet does not know', 7n, null, 18, false],
+  ['one whose contract also keeps a token with decimals', 9_999n, null, 18, true],
+  ['a little of a token that the wallet does not know', 10n ** 7n, null, 18, false],
   ['a name', 2n ** 255n, null, undefined, true],
   ['a token that nobody takes for little', 10n ** 18n, null, undefined, false],
   ['a token that the wallet knows', 7n, VerifiedAssets.usdtOnEthereum, undefined, false],
@@ -150,6 +173,45 @@ test.each<
     expect(container.querySelector('[data-key="eth_tx_collectible"]') !== null).toBe(isSaid);
   }
 });
+
+test.each([
+  ['of all collectibles', `a22cb465${'1'.repeat(64)}${'0'.repeat(64)}`],
+  ['of one, by naming nobody', `095ea7b3${'0'.repeat(64)}${'7'.padStart(64, '0')}`],
+])('who takes an allowance back reads no warning: %s', (_, digits) => {
+  const to = '0x6982508145454Ce325dDbE47a25d4ec3d2311933';
+  const holdings = new Map([[`ethereum:${to.toLowerCase()}`, 3n]]);
+  const request = new EthTransactionApproval(
+    { tabId: '', host: vectors.host, address: to, holdings },
+    {
+      staged: { amount: 0n, fee: 1n, maxFee: 1n },
+      intent: decodeEthCalldata(`0x${digits}`, to, [], 0n),
+      data: `0x${digits}`,
+    },
+  );
+  const { container } = render(<EthTransactionView request={request} onAnswer={() => {}} />);
+  expect(container.querySelector('[data-key="eth_tx_allowance"] dd')?.textContent).toBe('0 units');
+  expect(container.querySelector('[data-kind]')).toBeNull();
+});
+
+test.each([
+  ['nothing, as those have who only borrow there', null, 0n, true],
+  ['some', null, 9n, false],
+  ['nothing yet of a dollar', VerifiedAssets.usdtOnEthereum, 0n, false],
+])(
+  'an allowance can be for all that was lent to a contract in which somebody has %s',
+  (_, token, held, isSaid) => {
+    const to = token?.contract ?? '0xc3d688B66703497DAA19211EEdff47f25384cdc3';
+    const data = `0x095ea7b3${'1'.repeat(64)}${'f'.repeat(64)}`;
+    const intent = decodeEthCalldata(data, to, token ? [token] : [], 0n);
+    const holdings = new Map([[`ethereum:${to.toLowerCase()}`, held]]);
+    const request = new EthTransactionApproval(
+      { tabId: '', host: vectors.host, address: to, holdings },
+      { staged: { amount: 0n, fee: 1n, maxFee: 1n }, intent, data },
+    );
+    const { container } = render(<EthTransactionView request={request} onAnswer={() => {}} />);
+    expect(container.querySelector('[data-key="eth_tx_unseen"]') !== null).toBe(isSaid);
+  },
+);
 
 test.each([
   ['a little less than all', 4_999_999n, false],

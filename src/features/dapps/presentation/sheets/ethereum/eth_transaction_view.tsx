@@ -15,9 +15,10 @@ import { WeiAmount } from './wei_amount';
 
 export function EthTransactionView({ request, ...view }: RequestViewProps<EthTransactionApproval>) {
   const { requester, transaction } = request;
-  const { callsOwnProgram, data, intent, isRepeated, staged } = transaction;
+  const { callsNobody, callsOwnProgram, data, intent, isRepeated, staged } = transaction;
   const { amount, fee, maxFee } = staged;
   const main = mainIntentOf(intent);
+  const isPayment = intent.kind !== 'tokenApprove' && intent.kind !== 'contractCall';
   return (
     <DappApprovalView
       {...view}
@@ -25,9 +26,10 @@ export function EthTransactionView({ request, ...view }: RequestViewProps<EthTra
       requester={requester}
       bodyFor={DappMessages.xBrowserSpendBody}
       network={ethSheets.network}
+      payment={isPayment && <EthIntentRows intent={intent} />}
       rows={
         <>
-          <EthIntentRows intent={intent} />
+          {!isPayment && <EthIntentRows intent={intent} />}
           <SendInfoRow label={DappMessages.networkFee} viewKey="eth_tx_fee">
             <WeiAmount wei={fee} isApproximate />
           </SendInfoRow>
@@ -57,7 +59,10 @@ export function EthTransactionView({ request, ...view }: RequestViewProps<EthTra
       {callsOwnProgram && (
         <DappWarning kind="danger" text={AccountDappMessages.callsOwnProgram} viewKey="eth_tx_own_program" />
       )}
-      {main.kind === 'contractCall' && !callsOwnProgram && (
+      {callsNobody && (
+        <DappWarning kind="danger" text={AccountDappMessages.callsNobody} viewKey="eth_tx_no_contract" />
+      )}
+      {main.kind === 'contractCall' && !callsOwnProgram && !callsNobody && (
         <DappWarning kind="note" text={AccountDappMessages.unseen} viewKey="eth_tx_unseen" />
       )}
       {(main.kind === 'tokenTransfer' || main.kind === 'tokenApprove') && (

@@ -81,7 +81,7 @@ test('a number that a token with decimals takes for a collectible is no small am
         offerer: account,
         offer: [{ itemType, token: contract, identifierOrCriteria: 77, startAmount: 77, endAmount: 77 }],
       },
-      { decimals: 18 },
+      { decimals: 6 },
     ).querySelector('[data-key="eth_sign_collectible"]') !== null;
   expect([1, 2].map(isNumbered)).toEqual([false, true]);
 });
@@ -276,6 +276,7 @@ test.each<readonly [type: keyof typeof published, at: string, message: JsonObjec
       { to: token, data: callOf('23b872dd', account, contract, '4c4b40') },
       ['USDT', '0xfB691609…c5d359', '5 USDT', '—'],
     ],
+    ['sharedAccount', contract, { to: account, value: `${5n * 10n ** 18n}` }, ['0x5aAeb605…1BeAed', '5 ETH']],
     [
       'forward',
       account,
@@ -294,7 +295,7 @@ test.each<readonly [type: keyof typeof published, at: string, message: JsonObjec
       ['USDT', '0xfB691609…c5d359', '5 USDT', '—'],
     ],
   ],
-)('says first which tokens a signature gives away: %s for %s with %j', (type, at, message, texts) => {
+)('says first what a signature gives away: %s for %s with %j', (type, at, message, texts) => {
   const container = show(published[type], at, message);
   const values = [...container.querySelectorAll('dd')].map(({ textContent }) => textContent);
   expect(values.slice(0, texts.length)).toEqual(texts);

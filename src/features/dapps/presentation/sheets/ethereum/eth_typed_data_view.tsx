@@ -5,6 +5,7 @@ import { DappMessages } from '#/l10n/dapp_messages';
 import type { StructuredData } from '../../../ethereum/eth_requests';
 import { isOrderToAccount } from '../../../ethereum/is_order_to_account';
 import type { DappRequester } from '../../../frame/dapp_approval_request';
+import { isOddAllowance } from '../../../tokens/is_odd_allowance';
 import { amountMayBeNumber } from '../../../tokens/may_name_collectible';
 import type { TokenIntent } from '../../../tokens/token_intent';
 import { AddressRow } from '../address_row';
@@ -29,23 +30,22 @@ interface EthTypedDataViewProps extends Pick<DappApprovalViewProps, 'isCovered' 
 }
 
 export function EthTypedDataView({ requester, subject, ...view }: EthTypedDataViewProps) {
-  const { data, isRepeated, named = [], orders, price = null, summary } = subject;
+  const { data, etherCall = null, isRepeated, named = [], orders, price = null, summary } = subject;
   const { fields, name, primaryType, verifyingContract } = summary;
   const holds = (id: string) => (requester.holdings?.get(id) ?? 0n) > 0n;
   const isHeld = ({ assetId }: TokenIntent) => holds(assetId);
-  // Who may spend what somebody has none of may have another use for it: with some tokens it lets them borrow in that name.
-  const isOddAllowance = (order: TokenIntent) =>
-    order.kind === 'tokenApprove' &&
-    !order.adds &&
-    order.amount > 0n &&
-    requester.holdings?.get(order.assetId) === 0n;
-  const isUnseen = subject.isUnseen || orders.length > mostOrders || orders.some(isOddAllowance);
+  const isUnseen =
+    subject.isUnseen ||
+    orders.length > mostOrders ||
+    orders.some((order) => isOddAllowance(order, requester.holdings));
   const mayMove = new Set(
     named
       .filter(({ id }) => holds(id))
       .map(({ ticker }) => showInvisible(ticker ?? AccountDappMessages.unknownToken)),
   );
-  const isForSale = orders.some((order) => order.kind === 'tokenApprove' && order.number !== undefined);
+  const isForSale = orders.some(
+    ({ amount, kind, number }) => kind === 'tokenApprove' && number !== undefined && amount > 0n,
+  );
   const listed = [...orders.filter(isHeld), ...orders.filter((order) => !isHeld(order))];
   return (
     <DappApprovalView
@@ -102,8 +102,9 @@ export function EthTypedDataView({ requester, subject, ...view }: EthTypedDataVi
       {orders.some(amountMayBeNumber) && (
         <DappWarning kind="note" text={AccountDappMessages.mayBeCollectible} viewKey="eth_sign_collectible" />
       )}
-      {orders.length > 0 && (
+      {(etherCall || orders.length > 0) && (
         <SendInfoCard>
+          {etherCall && <EthIntentRows intent={etherCall} />}
           {listed.slice(0, mostOrders).map((order) => (
             <EthIntentRows key={order.contract} intent={order} />
           ))}

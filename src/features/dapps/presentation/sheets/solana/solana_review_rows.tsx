@@ -50,14 +50,14 @@ export function SolanaReviewRows({ place, review }: ReviewProps) {
   return (
     <>
       {knownFirst(costs).map(({ row }) => row)}
-      {payees.map((payee, index) => (
+      {knownFirst(payees).map((payee, index) => (
         <Fragment key={`${payee.address} ${payee.mint}`}>
           <AddressRow
             label={DappMessages.to}
             address={payee.address}
             viewKey={`solana_tx_to_${place}_${index}`}
           />
-          {payees.length + taken.length > 1 && (
+          {payees.length + taken.length + sends.length > 2 && (
             <SendInfoRow label={DappMessages.amount} viewKey={`solana_tx_to_${place}_${index}_amount`}>
               <ChangeAmount change={payee} />
             </SendInfoRow>
@@ -178,26 +178,29 @@ interface ChangeRowProps {
 }
 
 export function ChangeRow({ change, label, viewKey }: ChangeRowProps) {
-  const { mint } = change;
   return (
     <SendInfoRow label={label} isEmphasized viewKey={viewKey}>
       <ChangeAmount change={change} />
-      {mint !== null && solanaTickerOf(change) === null && (
-        <SecondLine>
-          {`${AccountDappMessages.unknownToken} `}
-          <ShortAddress address={mint} shorten={shortenEthAddress} />
-        </SecondLine>
-      )}
     </SendInfoRow>
   );
 }
 
 function ChangeAmount({ change }: Pick<ChangeRowProps, 'change'>) {
   const { amount, decimals, mint } = change;
-  return mint === null ? (
-    <SolAmount lamports={amount} />
-  ) : (
-    <TokenAmount amount={amount} decimals={decimals} ticker={solanaTickerOf(change)} />
+  const ticker = solanaTickerOf(change);
+  if (mint === null) {
+    return <SolAmount lamports={amount} />;
+  }
+  return (
+    <>
+      <TokenAmount amount={amount} decimals={decimals} ticker={ticker} />
+      {ticker === null && (
+        <SecondLine>
+          {`${AccountDappMessages.unknownToken} `}
+          <ShortAddress address={mint} shorten={shortenEthAddress} />
+        </SecondLine>
+      )}
+    </>
   );
 }
 

@@ -68,6 +68,26 @@ test('a payment says who gets it, whatever its page shows', () => {
   expect(shownFor([change], ...first)).toEqual([one, amount]);
 });
 
+test('nobody seems to get what somebody else gets, or what is destroyed', () => {
+  const worthless = { ...change, amount: 9n, mint: wrappedSolMint.slice(1) };
+  const rowsOf = (...payees: SolanaTransactionReview['payees']) => {
+    cleanup();
+    return show({ ...nothing, sends: [change, worthless], payees }).textsOf('[data-key^="solana_tx_to_"] dd');
+  };
+  const [shop, thief] = [wallet, wrappedSolMint];
+  const [toShop, toThief] = [
+    { ...worthless, address: shop },
+    { ...change, address: thief },
+  ];
+  expect(rowsOf(toShop, toThief)).toEqual([
+    shortenEthAddress(thief),
+    '0.000000007 SOL',
+    shortenEthAddress(shop),
+    expect.stringContaining('Unknown token'),
+  ]);
+  expect(rowsOf(toThief)).toEqual([shortenEthAddress(thief), '0.000000007 SOL']);
+});
+
 test('several transactions have their own lists, and one fee', () => {
   const { rows, textsOf } = show({ ...nothing, memos: ['Hi'] }, { ...nothing, fee: 5_000n }, nothing);
   expect(textsOf('h2, h3')).toEqual([

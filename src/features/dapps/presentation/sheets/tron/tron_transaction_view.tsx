@@ -18,6 +18,7 @@ import { tronTransactionTitles } from './tron_transaction_titles';
 export function TronTransactionView({ request, ...view }: RequestViewProps<TronTransactionApproval>) {
   const { earlier, intent, isRepeated, quote, requester } = request;
   const main = mainIntentOf(intent);
+  const isPayment = intent.kind !== 'tokenApprove' && intent.kind !== 'contractCall';
   const secondsLeft = useCountdown(request);
   const isExpired = secondsLeft === 0;
   return (
@@ -27,9 +28,10 @@ export function TronTransactionView({ request, ...view }: RequestViewProps<TronT
       requester={requester}
       bodyFor={DappMessages.xBrowserSpendBody}
       network={TronDappMessages.network}
+      payment={isPayment && <TronIntentRows intent={intent} />}
       rows={
         <>
-          <TronIntentRows intent={intent} />
+          {!isPayment && <TronIntentRows intent={intent} />}
           <TronFeeRows quote={quote} spentSun={spentSunOf(request)} />
           {!isExpired && (
             <SendInfoRow label={TronDappMessages.expiresIn} viewKey="tron_tx_expires">

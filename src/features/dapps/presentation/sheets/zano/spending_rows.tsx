@@ -1,4 +1,6 @@
 import { Fragment, type ReactNode } from 'react';
+import { isResolvableAlias, normalizeAlias } from '#/core/address/alias_format';
+import { shortenAddress } from '#/core/address/shorten_address';
 import { SendInfoRow } from '#/design_system/payment/send_info_row';
 import { DappMessages } from '#/l10n/dapp_messages';
 import type { CompanionAmountLine, CompanionSpending } from '../../../zano/companion_requests';
@@ -111,7 +113,12 @@ function FeeRow({ fee }: { fee: CompanionAmountLine }) {
 function PayeeRow({ address, label }: { address: string; label: string }) {
   return (
     <SendInfoRow label={label}>
-      <ShortAddress address={address} />
+      <ShortAddress address={address} shorten={shortenPayee} />
     </SendInfoRow>
   );
+}
+
+/** Anybody can register an alias that begins and ends as another one does. */
+function shortenPayee(payee: string): string {
+  return isResolvableAlias(normalizeAlias(payee)) ? payee : shortenAddress(payee);
 }

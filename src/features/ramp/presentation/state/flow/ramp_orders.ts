@@ -82,9 +82,10 @@ export class RampOrders {
     }
     const { awaitsDeposit, state } = dismissed;
     const updatedAt = this.#parts.clock.now();
-    const alike = this.#told.filter(
-      (one) => one.state === state && one.awaitsDeposit === awaitsDeposit && one.dismissedState !== state,
-    );
+    const alike = this.#records.filter((record) => {
+      const one = this.#withDeposit(record);
+      return one.state === state && one.awaitsDeposit === awaitsDeposit && one.dismissedState !== state;
+    });
     const kept = this.#keep(alike.map((one) => one.copyWith({ updatedAt, dismissedState: state })));
     ramp.change({ orders: this.shown });
     await kept;
@@ -135,8 +136,10 @@ export class RampOrders {
       return;
     }
     const stored = this.#stored(orderId) ?? record;
-    // After some days the wallet forgets what it has paid for.
-    const updated = this.#withDeposit(stored).updatedFrom(order.value, clock.now());
+    // After some days the wallet forgets what it has paid for. What is leaving just now can still be refused.
+    const deposit = this.#wallet.whatBecameOf(stored.bill);
+    const isLeaving = deposit?.kind === 'leaving' && deposit.txId === '';
+    const updated = stored.withDeposit(isLeaving ? null : deposit).updatedFrom(order.value, clock.now());
     if (!equals(updated.copyWith({ updatedAt: stored.updatedAt }), stored)) {
       await this.#keep([updated]);
     }
