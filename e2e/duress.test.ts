@@ -93,7 +93,8 @@ test('the duress PIN opens decoys that look like ordinary wallets, and the real 
   await app.text('Zano Wallet').waitFor();
   await app.enterPin(duressPin);
   const decoys = [await app.addressOf('Zano')];
-  expect(await app.page.evaluate(() => navigator.clipboard.readText())).toBe('');
+  const copied = () => app.page.evaluate(() => navigator.clipboard.readText());
+  expect(await copied()).toBe('');
   expect(await lookAround(app)).toEqual(ordinary);
   decoys.push(await openWallet(app, bitcoin));
   expect(decoys.filter((address) => real.includes(address))).toEqual([]);
@@ -101,6 +102,16 @@ test('the duress PIN opens decoys that look like ordinary wallets, and the real 
   await lock(app);
   await app.enterPin(realPin);
   expect([await app.addressOf('Bitcoin'), await openWallet(app, zano)]).toEqual(real);
+
+  // Somebody selects the address, and copies it without the button.
+  await app.key('home_receive').tap();
+  await app.key('receive_address_full').selectText();
+  await app.page.keyboard.press('ControlOrMeta+c');
+  await expect.poll(copied).toBe(real[1]);
+  await lock(app);
+  await app.enterPin(duressPin);
+  await app.key('home_receive').waitFor();
+  await expect.poll(copied).toBe('');
 });
 
 test('without a connection a decoy that was never open is as old as the wallet for which it stands', async () => {

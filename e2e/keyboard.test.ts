@@ -75,6 +75,9 @@ test('what the keyboard leads to shows: below a tab bar, at the side, and after 
   await app.key('settings_eula').waitFor();
   await keyboard.press('End');
   await expect.poll(() => bottomOf('settings_eula')).toBeLessThan(780);
+  await keyboard.press('Tab'); // To the way back, which stands beside all that scrolls.
+  await keyboard.press('Home');
+  await expect.poll(() => bottomOf('settings_eula')).toBeGreaterThan(780);
   await app.key('settings_contacts').tap();
   await addMoneroContact(app, 'Ann');
   expect(await hiddenBefore(app, 'contacts_chain_tab_solana')).toEqual([]);
@@ -157,6 +160,15 @@ test('a page that has asked gets the keys back, and Tab stays in the window, whe
   await keyboard.press('ArrowDown');
   await keyboard.press('Enter');
   await app.webPage.says('coin').toBe('Ethereum');
+  // By its name, with the space in it, and in the open list, too.
+  await app.webPage.inside(`void coin.add(new Option('Bitcoin Cash'))`);
+  await keyboard.type('Bitcoin C');
+  await app.webPage.says('coin').toBe('Bitcoin Cash');
+  await keyboard.press('Enter');
+  await app.page.getByRole('button', { name: 'Bitcoin Cash' }).and(app.page.locator(':focus')).waitFor();
+  await keyboard.type('za');
+  await keyboard.press('Enter');
+  await app.webPage.says('coin').toBe('Zano');
   for (const key of ['F6', 'F6', 'Tab']) {
     await keyboard.press(key);
   }

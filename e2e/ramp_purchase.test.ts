@@ -40,6 +40,7 @@ test('bitcoins that are bought on the page arrive in the wallet', async () => {
     return app.page.evaluate(() => document.activeElement?.ariaLabel);
   };
   await expect.poll(leave).toBe('Close');
+  expect(await leave()).toBe('Web page'); // The same key leads back.
   await app.webPage.tap('agree');
   // Keys go on where the page was, which its window covers now.
   const isAround = (button: Element) => {

@@ -18,7 +18,8 @@ test('payments go on showing at once after live updates broke off, and at anothe
   });
   await app.enterPin(readyPin);
   const address = await app.addressOf('Solana');
-  const listens = () => expect.poll(() => node.updates?.addresses).toContain(address);
+  // The wallet waits for 5 s before it tries again.
+  const listens = () => expect.poll(() => node.updates?.addresses, { timeout: 30_000 }).toContain(address);
   /** Pays right after the wallet has asked by itself. It does so again in half a minute: sooner it has to be told. */
   const payUnasked = async ({ requests }: SolanaNode, lamports: bigint) => {
     const reads = () => requests.filter((method) => method === 'getAccountInfo').length;

@@ -384,7 +384,10 @@ test('people hold a finger on an address and copy what they see, whatever the pa
     await expect.poll(clipboard).toBe(text);
     await wait(500); // Until then what says "Copied" takes the second tap of a hand that shakes.
   };
+  // A row of a table leads elsewhere on a tap, and not when somebody copies from it.
+  await hand.inside('void (document.body.onclick = () => { window.isGone = true })');
   await copies('address', address);
+  expect(await hand.inside('window.isGone')).toBeUndefined();
   await copies('order', 'A-12 34');
   await copies('dense', 'TXyz-1234');
   // Whoever is slow to choose a field writes there all the same.
@@ -399,7 +402,7 @@ test('people hold a finger on an address and copy what they see, whatever the pa
   await expect.poll(() => hand.inside('window.isPaid')).toBe(true);
   expect(await key('web_page_copy').count()).toBe(0);
   // The page hears of the finger, and copies something else a moment after the person has.
-  await hand.inside(`void (onclick = () => {
+  await hand.inside(`void (ontouchend = () => {
     setTimeout(() => navigator.clipboard.writeText('of a thief').finally(() => { window.isLate = true }), 2000);
   })`);
   await copies('address', address);
@@ -407,7 +410,7 @@ test('people hold a finger on an address and copy what they see, whatever the pa
   await wait(100);
   expect(await clipboard()).toBe(address);
   // Nobody copies any more what is no longer there.
-  await hand.inside('void (onclick = null)');
+  await hand.inside('void (ontouchend = null)');
   await hold('dense');
   await key('web_page_copy').waitFor();
   await hand.inside(`void (dense.firstChild.data = 'TXyz-5678')`);

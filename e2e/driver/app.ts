@@ -152,6 +152,9 @@ export class App {
 
   /** Starts the host over the same data and opens its page. */
   async start(): Promise<void> {
+    // The host listens where it did before, and an address that differs behind "#" alone would load nothing. What the
+    // old page misses is no fault of the new host.
+    await this.page.goto('about:blank');
     this.#host = await HostProcess.start(this.dataFolder, this.log, this.#program, this.#hostSettings);
     // The phone is what it was, whatever became of the app.
     await this.#host.command('clock.set_wall', this.#wallShift);
@@ -161,8 +164,6 @@ export class App {
       program: hasShippedBrowser ? await shippedBrowserProgram() : null,
       flags: this.#browserFlags,
     } satisfies WebViewsBrowser);
-    // The host listens where it did before, and an address that differs behind "#" alone would load nothing.
-    await this.page.goto('about:blank');
     await this.page.goto(this.#host.address);
     await this.#firstScreen();
   }

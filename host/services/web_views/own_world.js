@@ -15,6 +15,8 @@ export function ownWorld(mark) {
   /** So long a finger lies still on what it chooses. */
   const holdMs = 650;
   const stillPixels = 15;
+  /** Less than the browser's own second, after which it would open its list. */
+  const pauseInNameMs = 900;
   /** In characters. What is longer is no address, and takes long to choose. */
   const longestWord = 5_000;
   /** @type {unknown[][]} */
@@ -403,6 +405,8 @@ export function ownWorld(mark) {
     },
     true,
   );
+  /** When a letter was last typed, which leads through a closed list, as does a space that follows soon. */
+  let letterAt = Number.NEGATIVE_INFINITY;
   listen(
     'keydown',
     (event) => {
@@ -412,8 +416,12 @@ export function ownWorld(mark) {
         return;
       }
       const isOpening = /^( |F4)$/.test(event.key) || (event.altKey && isArrow);
-      if (target instanceof HTMLSelectElement && (isOpening || event.key === 'Enter')) {
-        openSelect(event, target);
+      if (target instanceof HTMLSelectElement) {
+        const isInName = event.key === ' ' && event.timeStamp - letterAt < pauseInNameMs;
+        letterAt = isInName || /^\S$/.test(event.key) ? event.timeStamp : Number.NEGATIVE_INFINITY;
+        if (!isInName && (isOpening || event.key === 'Enter')) {
+          openSelect(event, target);
+        }
       } else if (target instanceof HTMLInputElement && isOpening) {
         openPicker(event, target); // The browser's own would take all keys that follow.
       }
@@ -428,6 +436,12 @@ export function ownWorld(mark) {
     'click',
     (event) => {
       const [field] = event.composedPath();
+      // That finger wanted a text, and not what a tap there does. Keys have no such number.
+      if (event.isTrusted && offered !== '' && event.detail > 0) {
+        event.preventDefault();
+        event.stopImmediatePropagation();
+        return;
+      }
       // A page presses its own fields for colours when somebody has pressed what stands for them.
       if (!(event.isTrusted || navigator.userActivation.isActive) || !(field instanceof HTMLInputElement)) {
         return;

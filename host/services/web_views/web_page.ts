@@ -79,7 +79,7 @@ export class WebPage {
   /** Nothing has come yet that could hold anybody back. */
   #isEmpty = true;
   #freeing: Promise<boolean> | null = null;
-  /** What became of the last address that the app asked for. */
+  /** What became of the last address to which the page was to go. */
   #loadFailure = { url: '', text: '' };
   /** How the window comes about that is to be seen next. */
   #nextWindow = { url: '', isWanted: false };
@@ -154,8 +154,11 @@ export class WebPage {
   }
 
   /** In a window that another page has opened. It is there at once: its first address waits for the app's answer. */
-  static inWindow(window: PageTarget, site: string | null, parts: WebPageParts): WebPage {
+  static inWindow(window: PageTarget, { url, site }: WebWindowFacts, parts: WebPageParts): WebPage {
     const page = new WebPage(parts, window);
+    if (/^https?:/.test(url)) {
+      page.#state.change({ progress: 0.1 }); // It was under way before anybody could hear of it.
+    }
     page.#openerSite = site;
     parts.browser.follow(window, (window) => void page.#offerWindow(window));
     const tellClosed = () => {
@@ -211,7 +214,7 @@ export class WebPage {
     void this.#seeOff();
     if (where === 'again') {
       const { url } = this.#loadFailure;
-      if (this.#state.now.url === '' && url !== '') {
+      if (/^(about:.*)?$/.test(this.#state.now.url) && url !== '') {
         // Nothing has come yet, and what there is to reload is the empty page that each one begins with.
         await this.load(url);
       } else {
@@ -370,6 +373,9 @@ export class WebPage {
     this.#endWithFlood(session);
     session.on('Page.frameStartedNavigating', ({ url, navigationType, frameId }) => {
       this.#guard.begin(url, navigationType, isMainFrame(frameId));
+      if (isMainFrame(frameId) && /^https?:/.test(url)) {
+        this.#loadFailure = { url, text: '' };
+      }
       if (
         navigationType === 'historySameDocument' ||
         (/^history/.test(navigationType) && !isMainFrame(frameId))

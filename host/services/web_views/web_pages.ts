@@ -59,7 +59,7 @@ export class WebPages {
         // By chance, because the views of a browser that has ended keep their numbers.
         const window = -randomInt(1, 2 ** 47);
         this.#tell(view, { kind: 'window', view: window, ...facts });
-        const page = WebPage.inWindow(target, facts.site, this.#partsOf(window, options));
+        const page = WebPage.inWindow(target, facts, this.#partsOf(window, options));
         this.#pages.set(window, Promise.resolve(page));
       },
     };

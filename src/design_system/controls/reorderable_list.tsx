@@ -59,11 +59,15 @@ export function ReorderableList<T>({
     }
   };
   const order = latest.map(keyOf).join('\n');
+  /** Browsers don't count keys with Alt, so who has tapped the item before has no ring around it. */
+  const isMovedByKeys = useRef(false);
   // biome-ignore lint/correctness/useExhaustiveDependencies: an item that keys have moved may be out of sight now.
   useLayoutEffect(() => {
     const { activeElement } = document;
-    if (list.current?.contains(activeElement) && activeElement?.matches(':focus-visible')) {
-      activeElement.scrollIntoView({ block: 'nearest' });
+    const isByKeys = isMovedByKeys.current || activeElement?.matches(':focus-visible');
+    isMovedByKeys.current = false;
+    if (isByKeys && list.current?.contains(activeElement)) {
+      void activeElement?.scrollIntoView({ block: 'nearest' });
     }
   }, [order]);
   useLayoutEffect(() => glideChildren(list.current), []);
@@ -123,6 +127,7 @@ export function ReorderableList<T>({
         const to = index < 0 ? null : placeAfter(event.key, index, items.current.length - 1);
         if (to !== null && !drag) {
           event.preventDefault();
+          isMovedByKeys.current = true;
           onReorder(moveItem(items.current, index, to));
           void loadMoves().then(({ sayPlace }) => sayPlace(to, latest.length));
         } else if (isOnlyHandle(event.target) && (event.key === 'Enter' || event.key === ' ')) {

@@ -10,8 +10,9 @@ export function useUnreadTaps(view: RefObject<HTMLElement | null>, reach: number
   // biome-ignore lint/correctness/useExhaustiveDependencies: the taps count anew with each news
   useEffect(() => {
     let shownAt = Number.POSITIVE_INFINITY;
-    const frame = requestAnimationFrame(() => {
-      shownAt = performance.now();
+    // From this frame on the buttons take no press for as long, and the first one that they take is read.
+    const frame = requestAnimationFrame((time) => {
+      shownAt = time;
     });
     let last = { at: Number.NEGATIVE_INFINITY, x: Number.NaN, y: Number.NaN };
     let isTapping = true;

@@ -1,5 +1,6 @@
 import { Cubit } from '#/toolkit/bloc';
 import type { Cancel } from '#/toolkit/cancel';
+import { pressTimes } from '#/toolkit/navigation/press_times';
 import { startTimer } from '#/toolkit/timers';
 import { Value } from '#/toolkit/value';
 
@@ -17,6 +18,7 @@ export class PinEntryState extends Value<{ digits: string; phase: PinEntryPhase 
 /** The digits of a PIN while a person types them. */
 export class PinEntry extends Cubit<PinEntryState> {
   #cancelClearing: Cancel = () => {};
+  #rejectedAt = 0;
 
   constructor() {
     super(PinEntryState.empty);
@@ -29,6 +31,10 @@ export class PinEntry extends Cubit<PinEntryState> {
 
   /** Gives the whole PIN with its last digit, once. */
   type(digit: string): string | null {
+    // Who has seen the refusal begins anew at once. What comes sooner still belongs to the PIN that was refused.
+    if (this.state.phase === 'rejected' && performance.now() - this.#rejectedAt >= pressTimes.reaction) {
+      this.#clear();
+    }
     if (this.state.phase !== 'typing') {
       return null;
     }
@@ -48,7 +54,13 @@ export class PinEntry extends Cubit<PinEntryState> {
   reject(): void {
     if (this.state.phase === 'submitted') {
       this.emit(this.state.copyWith({ phase: 'rejected' }));
-      this.#cancelClearing = startTimer(rejectionMs, () => this.emit(PinEntryState.empty));
+      this.#rejectedAt = performance.now();
+      this.#cancelClearing = startTimer(rejectionMs, () => this.#clear());
     }
+  }
+
+  #clear(): void {
+    this.#cancelClearing();
+    this.emit(PinEntryState.empty);
   }
 }

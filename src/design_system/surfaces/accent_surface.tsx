@@ -7,6 +7,8 @@ interface AccentSurfaceProps {
   readonly padding: CSSProperties['padding'];
   /** Makes the whole surface a button. */
   readonly onTap?: () => void;
+  /** Whether it is the chosen one of several such buttons. */
+  readonly isChosen?: boolean;
   readonly viewKey?: string;
   readonly children: ReactNode;
 }
@@ -17,7 +19,7 @@ const tints = {
   row: { '--surface-top': tint(0xd90a162c), '--surface-bottom': tint(0xeb060e1e), borderColor: border },
 };
 
-export function AccentSurface({ variant, padding, onTap, viewKey, children }: AccentSurfaceProps) {
+export function AccentSurface({ variant, padding, onTap, isChosen, viewKey, children }: AccentSurfaceProps) {
   const surface = {
     className: styles.surface,
     style: { ...tints[variant], padding },
@@ -28,7 +30,7 @@ export function AccentSurface({ variant, padding, onTap, viewKey, children }: Ac
     return <div {...surface}>{children}</div>;
   }
   return (
-    <button type="button" {...surface} data-ripple onClick={onTap}>
+    <button type="button" {...surface} aria-pressed={isChosen} data-ripple onClick={onTap}>
       {children}
     </button>
   );

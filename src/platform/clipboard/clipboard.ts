@@ -3,6 +3,6 @@ export interface Clipboard {
   writeText(text: string): Promise<void>;
   /** Null when the clipboard holds no text that the app may read. */
   readText(): Promise<string | null>;
-  /** Empties the clipboard if what the app wrote last still lies there, as far as the app may look. */
+  /** Empties the clipboard if what was copied last in the app still lies there, as far as the app may look. */
   takeBack(): Promise<void>;
 }

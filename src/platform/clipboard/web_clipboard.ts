@@ -1,10 +1,17 @@
 import type { Clipboard } from './clipboard';
 import { mayReadUnasked } from './may_read_unasked';
 
-/** Of what the app wrote last. It may have ended since. */
+/** Of what was copied last in the app. It may have ended since. */
 const writtenKey = 'copied';
 
 export class WebClipboard implements Clipboard {
+  constructor() {
+    // People also select a text and copy it themselves. It lies there right after the event.
+    for (const kind of ['copy', 'cut']) {
+      document.addEventListener(kind, () => setTimeout(() => this.#noteCopied().catch(() => {})));
+    }
+  }
+
   async writeText(text: string): Promise<void> {
     await navigator.clipboard.writeText(text);
     localStorage.setItem(writtenKey, await markOf(text));
@@ -29,6 +36,13 @@ export class WebClipboard implements Clipboard {
     const found = await this.readText();
     if (found !== null && (await markOf(found)) === written) {
       await this.writeText('');
+    }
+  }
+
+  async #noteCopied(): Promise<void> {
+    const text = (await mayReadUnasked()) ? await this.readText() : null;
+    if (text !== null) {
+      localStorage.setItem(writtenKey, await markOf(text));
     }
   }
 }

@@ -18,8 +18,8 @@ export function followKeys(): Cancel {
       requestAnimationFrame(() =>
         document.activeElement?.scrollIntoView({ block: 'nearest', inline: 'nearest' }),
       );
-    } else if (scrolls.test(event.key) && !isTaken && focused?.matches('body, [tabindex="-1"]')) {
-      const scroller = mainScroller(focused);
+    } else if (scrolls.test(event.key) && !isTaken && focused) {
+      const scroller = scrollerFor(focused, event.key);
       const way = scroller && wayOf(event, scroller);
       if (way) {
         event.preventDefault();
@@ -31,19 +31,34 @@ export function followKeys(): Cancel {
   return () => ending.abort();
 }
 
+/** What the key is to scroll where the browser scrolls nothing. */
+function scrollerFor(focused: Element, key: string): Element | undefined {
+  if (focused.matches('body, [tabindex="-1"]')) {
+    return mainScroller(focused);
+  }
+  // A space presses a button.
+  if (!focused.matches('a, button') || key === ' ') {
+    return undefined;
+  }
+  for (let around: Element | null = focused; around; around = around.parentElement) {
+    if (doesScroll(around)) {
+      return undefined;
+    }
+  }
+  // It stands beside all that scrolls, as the way back does.
+  return mainScroller(focused.closest('[data-route]') ?? document.body);
+}
+
 /** The largest that can be reached. */
 function mainScroller(around: Element): Element | undefined {
   const areaOf = ({ clientWidth, clientHeight }: Element) => clientWidth * clientHeight;
   return [...around.querySelectorAll('*')]
-    .filter(
-      (element) =>
-        element.scrollHeight > element.clientHeight &&
-        /auto|scroll/.test(getComputedStyle(element).overflowY) &&
-        !element.closest('[inert]') &&
-        element.checkVisibility(),
-    )
+    .filter((element) => doesScroll(element) && !element.closest('[inert]') && element.checkVisibility())
     .toSorted((a, b) => areaOf(b) - areaOf(a))[0];
 }
+
+const doesScroll = (element: Element) =>
+  element.scrollHeight > element.clientHeight && /auto|scroll/.test(getComputedStyle(element).overflowY);
 
 function wayOf(
   { key, shiftKey }: KeyboardEvent,

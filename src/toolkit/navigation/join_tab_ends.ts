@@ -44,6 +44,10 @@ export function joinTabEnds(): Cancel {
       start.focus(); // From here the next Tab stays in the window, too.
       start.blur();
       isWaiting = false;
+      // A sheet that holds nothing but text keeps the keys.
+      if (relatedTarget instanceof HTMLElement && !relatedTarget.closest('[inert]')) {
+        relatedTarget.focus({ preventScroll: true });
+      }
     });
   }
   document.body.prepend(start);

@@ -61,6 +61,15 @@ test('Tab counts for the page that is being loaded, and stays in the window mean
   expect(document.activeElement?.textContent).toBe('Back');
 });
 
+test('Tab leads nowhere from a sheet that has nothing to press', async () => {
+  const { router } = show({ '/': () => <button type="button">Send</button> });
+  await act(async () => void router.present({ kind: 'overlay', name: 'sheet', build: () => 'What it is' }));
+  const { activeElement: sheet } = document;
+  expect(sheet?.textContent).toBe('What it is');
+  document.querySelector<HTMLElement>('body > span:last-child')?.focus();
+  expect(document.activeElement).toBe(sheet);
+});
+
 test('one that is closed before it was loaded never shows', async () => {
   const loading = Promise.withResolvers<ReactElement>();
   const { router, text } = show({ '/': () => <Page name="home" />, '/late': () => loading.promise });

@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { act, cleanup, screen } from '@testing-library/react';
+import { act, cleanup, fireEvent, screen } from '@testing-library/react';
 import { type ReactNode, useState } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { showPages } from './testing/show_pages';
@@ -86,6 +86,20 @@ test('a button that goes leaves the focus to what is around it and has a box', a
   screen.getByText('Clear').focus();
   act(() => show(row(null)));
   await vi.waitFor(() => expect(document.activeElement?.localName).toBe('section'));
+});
+
+test('keys go on in the field that they have emptied with its own button', async () => {
+  const search = (button: ReactNode) => (
+    <label>
+      <input />
+      <span>{button}</span>
+    </label>
+  );
+  open(search(<button type="button">Clear</button>));
+  screen.getByText('Clear').focus();
+  fireEvent.keyDown(screen.getByText('Clear'), { key: 'Enter', code: 'Enter' });
+  act(() => show(search(null)));
+  await vi.waitFor(() => expect(document.activeElement).toBe(screen.getByRole('textbox')));
 });
 
 test('what has given the focus up and taken it back at once hands it on like any other', async () => {

@@ -149,6 +149,11 @@ function heirIn(
   if (drawnAnew) {
     return drawnAnew;
   }
+  // Who empties a field with a button in it goes on to write there.
+  const field = around.find((at) => at instanceof HTMLLabelElement)?.control;
+  if (field && isOpenIn(layer, field) && !opensKeyboard(field)) {
+    return field;
+  }
   // What has no box of its own takes no focus.
   const place = around.findIndex((at) => isOpenIn(layer, at) && getComputedStyle(at).display !== 'contents');
   const row = around[place - 1];

@@ -96,6 +96,7 @@ export class EvmSends {
         const holder = await this.#holderOf(payment);
         return holder === 'other' ? null : holder === 'own';
       },
+      isPassedOn: async (payment) => (await this.#holderOf(payment)) === 'own',
       readAt: tip,
       onNews: onSent,
     });
@@ -110,8 +111,12 @@ export class EvmSends {
     wish: PaymentWish,
     stage: (replaced: ReplacedTransaction | null) => Promise<StagedEvmTransaction>,
   ): Promise<EvmPendingTransaction> {
-    await this.#takeBack(wish.order);
-    const earlier = await this.payments.admit(wish.order);
+    const earlier = await this.payments.admit(wish.order).catch(async (error) => {
+      if (error instanceof NetworkException && (await this.#parts.access.leaveNode())) {
+        return this.payments.admit(wish.order);
+      }
+      throw error;
+    });
     const outbid = await this.#tooCheap();
     const replaced = outbid && { ...feesIn(outbid.raw), nonce: BigInt(outbid.limit) };
     const staged = await stage(replaced).catch((error) => {
@@ -165,30 +170,6 @@ export class EvmSends {
       tooLate: 'Timed out waiting for the transaction to confirm; check it on an explorer before retrying',
     });
     return { isSuccess };
-  }
-
-  /** Some machine can have what the others refused and didn't know. Once they all know it, it counts as one in doubt. */
-  async #takeBack(order: string): Promise<void> {
-    const { access, file, onSent } = this.#parts;
-    const isDoubtful = (one: StoredPayment) =>
-      one.isRefused && one.isUnclear && isSameOrder(one.order, order);
-    const takeBack = async (payment: StoredPayment) => {
-      const holder = await this.#holderOf(payment).catch(async (error) => {
-        if (error instanceof NetworkException && (await access.leaveNode())) {
-          return this.#holderOf(payment);
-        }
-        throw error;
-      });
-      if (holder === 'own' && file.records().get(payment.txId) === payment) {
-        file.records().set(payment.txId, { ...payment, fate: 'open', isRefused: undefined });
-        await file
-          .save()
-          .catch((error) => AppLogger.w(`Ethereum: ${payment.txId} not written down: ${error}`));
-        onSent();
-      }
-    };
-    // All at once: people can have tried many times, and nodes are slow.
-    await Promise.all(this.payments.all.filter(isDoubtful).map(takeBack));
   }
 
   /** The same payments, when nobody had them and their numbers are used now: most likely by themselves. */

@@ -76,10 +76,10 @@ const activity = async () =>
 const saved = () => new SealedPaymentFiles(files, password).readText(`${path}.payments.json`);
 
 /** The wallet has scanned up to this block, and found the parts of the payment there. */
-function scan(height: number, ...parts: ReadonlyArray<number | 'displaced' | null>): void {
+function scan(height: number, ...parts: ReadonlyArray<number | 'waiting' | 'displaced' | null>): void {
   const states = parts.map((part) => ({
-    height: part === 'displaced' ? null : part,
-    isThere: typeof part === 'number',
+    height: typeof part === 'number' ? part : null,
+    isThere: typeof part === 'number' || part === 'waiting',
     isDisplaced: part === 'displaced',
   }));
   engine.answers.txStates = { ...engine.answers.txStates, height: height + 1, states };
@@ -230,15 +230,18 @@ test('with a full disk nothing leaves', async () => {
   await payment.commit();
 });
 
-test('what one daemon refuses, and another one mines all the same, is not paid again', async () => {
-  engine.answers.send = refused;
-  await expect(pay()).rejects.toThrow('fee too low');
-  expect(await activity()).toEqual([]);
-  engine.answers.send = accepted;
-  await reopen();
-  scan(100, 100);
-  await expect(build()).rejects.toEqual(new ArrivedPaymentException('ab'));
-});
+test.each([100, 'waiting'] as const)(
+  'what one daemon refuses, and another one has all the same (%s), is not paid again',
+  async (place) => {
+    engine.answers.send = refused;
+    await expect(pay()).rejects.toThrow('fee too low');
+    expect(await activity()).toEqual([]);
+    engine.answers.send = accepted;
+    await reopen();
+    scan(100, place);
+    await expect(build()).rejects.toEqual(new ArrivedPaymentException('ab'));
+  },
+);
 
 test('a payment that was refused can be sent again, but not once the wallet is closed', async () => {
   const payment = await build();

@@ -62,6 +62,10 @@ export class MoneroSends {
       readAt: () => this.#tip,
       endsAll: true,
       isHeld: (payment) => this.#isHeld(payment),
+      isPassedOn: async ({ txId }) => {
+        const { states } = await parts.worker.txStates(partsOf(txId));
+        return states.some(({ isThere }) => isThere);
+      },
       onNews,
     });
   }

@@ -69,6 +69,8 @@ export interface PaymentChain<Payment extends PaymentUnderWay> {
    * chain itself ends what is late.
    */
   readonly isHeld?: (payment: Payment) => Promise<boolean | null>;
+  /** Whether the network has a payment after all that was refused and is in no block. Left out: nobody can tell. */
+  readonly isPassedOn?: (payment: Payment) => Promise<boolean>;
   /** For so long after its signature, no node is believed that a payment can't arrive any more. */
   readonly shortestLifeMsOf?: (payment: Payment) => number;
   /**
@@ -235,6 +237,7 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
    * the same thing was paid for. Gives the earlier one when nobody has it, and the chain can exclude it.
    */
   async admit(order: string): Promise<Payment | null> {
+    await this.#takeBack(order);
     await this.refresh();
     const earlier = this.#ensureNoneInDoubt(order);
     if (!earlier) {
@@ -279,6 +282,24 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
       await readBalances?.();
     }
     return hasChanged;
+  }
+
+  /** Some machine can have what the others refused and didn't know. Once they know it, it counts as one in doubt. */
+  async #takeBack(order: string): Promise<void> {
+    const { isPassedOn, onNews } = this.#chain;
+    const refused = this.all.filter((one) => one.isRefused && one.isUnclear && isSameOrder(one.order, order));
+    // All at once: people can have tried many times, and nodes are slow.
+    const isThere = await Promise.all(refused.map((payment) => isPassedOn?.(payment)));
+    const back = refused.filter(
+      (payment, place) => isThere[place] && this.#recordOf(payment.txId) === payment,
+    );
+    for (const { txId } of back) {
+      this.#change(txId, { fate: 'open', isRefused: undefined });
+    }
+    if (back.length > 0) {
+      await this.#save();
+      onNews();
+    }
   }
 
   /**

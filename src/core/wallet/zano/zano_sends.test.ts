@@ -172,6 +172,17 @@ test('a node that refuses what it has taken is not believed', async () => {
   expect(await received()).toBe(oneZano);
 });
 
+test('what a node refuses and denies, and passes on a moment later, is not paid again', async () => {
+  const { configure, files, password, payee, received, wallet } = await startPaying();
+  configure({ replies: { send_transaction: refusal } });
+  await expect(wallet.submitTransfer(transfer(payee))).rejects.toThrow(TransferRejectedException);
+  const [{ raw, txId }] = JSON.parse(await new SealedPaymentFiles(files(), password).readText(paymentsPath));
+  configure({});
+  await wallet.invokeRaw('send_transaction', { tx_blob: raw });
+  await expect(wallet.submitTransfer(transfer(payee))).rejects.toEqual(new ArrivedPaymentException(txId));
+  expect(await received()).toBe(oneZano);
+});
+
 test('no refusal ends a payment that can still arrive', async () => {
   const { clock, configure, payee, received, wallet } = await startPaying();
   configure({ replies: { send_transaction: '' } });

@@ -70,6 +70,7 @@ export class ZanoSends {
       book: file,
       endsAll: true,
       isHeld: (payment) => this.#isHeld(payment),
+      isPassedOn: ({ txId }) => this.#isThere(txId),
       handOver: (payment, isAgain) => this.#handOver(payment, isAgain),
       newsOf: (payments) => this.#newsOf(payments),
       readAt: () => this.#height,
@@ -163,6 +164,9 @@ export class ZanoSends {
     // An answer that was lost may have left coins locked. An engine that can't be told builds nothing either.
     await this.#tellEngine(engineLimits.build);
     const { blob, fee, txId } = await this.#build(method, params);
+    if (!onceOnly.has(method) && this.#payments.all.some(({ isRefused }) => isRefused)) {
+      await this.#payments.admit(wish.order); // It may have been passed on just now, and this one has other coins.
+    }
     return newPayment({
       txId,
       ...wish,
@@ -252,11 +256,15 @@ export class ZanoSends {
 
   async #isKnown(txId: string): Promise<boolean> {
     try {
-      const { states } = await this.#statesOf([txId]);
-      return states[0]?.state === 'pool' || states[0]?.state === 'block';
+      return await this.#isThere(txId);
     } catch (error) {
       throw new BroadcastUncertainException(`Nobody knows whether the refusal of ${txId} is true: ${error}`);
     }
+  }
+
+  async #isThere(txId: string): Promise<boolean> {
+    const { states } = await this.#statesOf([txId]);
+    return states[0]?.state === 'pool' || states[0]?.state === 'block';
   }
 
   async #newsOf(payments: readonly StoredPayment[]): Promise<readonly PaymentNews<StoredPayment>[]> {

@@ -45,6 +45,16 @@ test('a tab that has led elsewhere comes back to the address that people want, a
   expect(load).toHaveBeenCalledTimes(2);
 });
 
+test('whoever opens the bank’s window has no hold on what people open there themselves', () => {
+  open('thief');
+  const window = tabs.state.active?.openWindow({ url: 'https://bank.test/', site: null }) ?? expect.fail();
+  tabs.add(window);
+  tabs.open('thief.test');
+  const [bank] = open('bank');
+  expect(bank).not.toBe(window.id);
+  expect(tabs.open('bank.test')).toBe(bank);
+});
+
 test('from a tab that a page has opened the way back leads to that page', () => {
   const [a] = open('a', 'b') as [string];
   tabs.open('c.test', a);

@@ -39,8 +39,11 @@ export class BrowserTabsCubit extends Cubit<BrowserTabsState> implements Profile
       return null;
     }
     const { tabs } = this.state;
-    const began = openerId === null ? tabs.find((tab) => tab.initialUrl === url) : undefined;
-    const same = tabs.find((tab) => tab.url === url) ?? began;
+    const isForPerson = openerId === null;
+    // Whoever has opened a window can lead it on at any time, and people trust what they have typed or saved.
+    const known = isForPerson ? tabs.filter(({ initialUrl }) => initialUrl !== '') : tabs;
+    const began = isForPerson ? known.find((tab) => tab.initialUrl === url) : undefined;
+    const same = known.find((tab) => tab.url === url) ?? began;
     if (same) {
       if (same.url !== url || same.failure) {
         // Its page may have led elsewhere, and people trust what they have typed or saved. Or it can be reached by now.

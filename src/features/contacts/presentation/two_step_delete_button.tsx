@@ -3,13 +3,13 @@ import { IconButton } from '#/design_system/controls/icon_button';
 import { takeFocus } from '#/design_system/controls/take_focus';
 import { DeleteIcon } from '#/design_system/icons/icons';
 import { ContactsMessages } from '#/l10n/contacts_messages';
-import { startPatientTimer } from '#/toolkit/navigation/press_cover';
+import { startPatientTimer, wasSlowHand } from '#/toolkit/navigation/press_cover';
 import { pressTimes } from '#/toolkit/navigation/press_times';
 import styles from './two_step_delete_button.module.css';
 
 const armedMs = 2600;
-/** A screen reader says it to whoever uses keys, which takes longer than a look. */
-const spokenMs = 10_000;
+/** A screen reader says it to whoever uses keys, which takes longer than a look. So do the taps of a slow hand. */
+const longArmedMs = 10_000;
 
 interface TwoStepDeleteButtonProps {
   /** Says what is deleted. */
@@ -28,7 +28,8 @@ export function TwoStepDeleteButton({ label, onConfirmed }: TwoStepDeleteButtonP
       setIsArmed(false);
     };
     const usesKeys = document.activeElement?.matches('[data-armed]:focus-visible');
-    return isArmed ? startPatientTimer(usesKeys ? spokenMs : armedMs, disarm) : undefined;
+    const time = usesKeys || wasSlowHand() ? longArmedMs : armedMs;
+    return isArmed ? startPatientTimer(time, disarm) : undefined;
   }, [isArmed]);
   const armedAt = useRef(0);
   const confirm = () => {

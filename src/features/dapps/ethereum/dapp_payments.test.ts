@@ -93,6 +93,23 @@ test('people read amounts by the decimals of the contract, whatever a restored b
   ]);
 });
 
+test('who has paid by hand, or before the app began, reads that a page wants it again', async () => {
+  const { from, mine, pay, wallet } = await startShop();
+  await pay();
+  await mine(wallet);
+  await (await wallet.createTransaction({ asset: usdt, amount: 7n, destination: payee })).commit();
+  await mine(wallet);
+  const world = newEthBridge(wallet);
+  await world.permissions.grant(shop, from.toLowerCase(), ['eth_accounts']);
+  const page = await world.pages.open(shop);
+  world.answer = async () => false;
+  for (const order of [{ to: payee, value: '0x64' }, { to: payee, value: '0x65' }, tokens(7n)]) {
+    await page.request('eth_sendTransaction', [{ from, ...order }]);
+  }
+  const repeated = [true, false, true].map((isRepeated) => ({ transaction: { isRepeated } }));
+  expect(world.asked).toMatchObject(repeated);
+});
+
 test('a page for another network calls a contract that is not there', async () => {
   const { mine, pay, wallet, world } = await startShop();
   const dollarsElsewhere = '0x3c499c542cEF5E3811e1192ce70d8cC03d5c3359';
@@ -130,11 +147,6 @@ const allowance = { ...tokens(100n), data: tokens(100n).data.replace(/^0x.{8}/, 
 const allowanceFor = (spender: string) => ({
   ...allowance,
   data: allowance.data.replace(payee.slice(2).toLowerCase(), spender.slice(2)),
-});
-/** A trade that gives back at least so much until then. */
-const trade = (...numbers: readonly number[]) => ({
-  value: '0x0',
-  data: `0xb6b55f25${numbers.map((number) => number.toString(16).padStart(64, '0')).join('')}`,
 });
 
 test.each([
@@ -174,21 +186,20 @@ test.each([
     repeated: [false, true, true, true],
   },
   {
-    what: 'an allowance for somebody else, but for "Permit2", which waits for a signature',
-    orders: ['0x000000000022d473030f116ddee9f6b43ac78ba3', payee, payee, usdt.contract ?? ''].map((spender) =>
-      allowanceFor(spender.toLowerCase()),
-    ),
-    repeated: [false, false, true, true],
+    what: 'an allowance for somebody else, but for those who wait for a signature',
+    orders: [
+      '0x000000000022d473030f116ddee9f6b43ac78ba3',
+      '0xc92e8bdf79f0507f65a392b0ab4667716bfe0110',
+      payee,
+      payee,
+      usdt.contract ?? '',
+    ].map((spender) => allowanceFor(spender.toLowerCase())),
+    repeated: [false, false, false, true, true],
   },
   {
-    what: 'a trade at a new price',
-    orders: [
-      trade(5_000_000, 7, 1_790_000_000),
-      trade(4_900_000, 7, 1_790_000_600),
-      trade(4_900_000, 8, 1_790_000_600),
-      trade(9_900_000, 7, 1_790_000_600),
-    ],
-    repeated: [false, true, false, false],
+    what: 'calls that can take tokens, and a payment after them',
+    orders: [...['0xb6b55f2501', '0xb6b55f2502', '0xd0e30db0'].map((data) => ({ value: '0x0', data })), {}],
+    repeated: [false, true, false, true],
   },
 ])(
   'who pays again reads that they have approved about the same before: $what',
@@ -211,11 +222,7 @@ test.each([
   [published.transfer, 'validBefore', { to: payee, value: 100 }],
   [published.permitTransfer, 'nonce', { permitted, spender: payee }],
   [published.permit, 'nonce', { spender: payee, value: 100 }],
-  [
-    'Withdraw(address destination,uint256 amount,uint256 time,uint256 salt)',
-    'time',
-    { destination: payee, amount: 100 },
-  ],
+  ['Withdraw(address destination,uint256 amount,uint256 salt)', 'amount', { destination: payee }],
 ])(
   'who pays again by a signature reads that they have approved about the same: %s',
   async (type, number, message) => {

@@ -6,7 +6,12 @@ import type { ProviderCall } from '../frame/provider_bridge';
 export type EthDappWallet = WalletBase &
   Pick<
     EvmWallet,
-    'describeTokenContract' | 'rpcCall' | 'signDigest' | 'signPersonalMessage' | 'stageDappTransaction'
+    | 'describeTokenContract'
+    | 'getTransfersPage'
+    | 'rpcCall'
+    | 'signDigest'
+    | 'signPersonalMessage'
+    | 'stageDappTransaction'
   >;
 
 export type EthCall = ProviderCall<EthDappWallet>;

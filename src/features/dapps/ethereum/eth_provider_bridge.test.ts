@@ -197,14 +197,17 @@ test.each([
   expect(asked).toMatchObject([{ subject: { orders: [{ contract: stranger, ...order }], isUnseen: false } }]);
 });
 
-test('who votes again hears of it only when it is the same proposal', async () => {
+test.each([
+  ['votes again only when it is the same proposal', 'Ballot(uint256 proposalId,uint8 support)', 'proposalId'],
+  ['pays again whatever the amount is', 'Withdraw(uint256 amount,uint256 salt)', 'amount'],
+])('who signs what nobody can read hears that they do it again: who %s', async (_, type, number) => {
   const { asked, page } = await openShop();
-  for (const proposalId of [412, 413, 413]) {
-    const ballot = 'Ballot(uint256 proposalId,uint8 support)';
-    const vote = typedDataOf(ballot, { proposalId, support: 1 }, { verifyingContract: stranger });
-    await page.request('eth_signTypedData_v4', [own, vote]);
+  for (const [salt, value] of [412, 999, 999].entries()) {
+    const data = typedDataOf(type, { [number]: value, salt }, { verifyingContract: stranger });
+    await page.request('eth_signTypedData_v4', [own, data]);
   }
-  expect(asked).toMatchObject([false, false, true].map((isRepeated) => ({ subject: { isRepeated } })));
+  const repeated = [false, number === 'amount', true];
+  expect(asked).toMatchObject(repeated.map((isRepeated) => ({ subject: { isRepeated } })));
 });
 
 test('a signature waits for a silent node only once', async () => {

@@ -9,19 +9,27 @@ import { erc20AllowanceCallData, erc20BalanceOfCallData } from '#/core/wallet/ac
 import { erc20ContractOf } from '#/core/wallet/evm/erc20_asset_id';
 import type { WalletBase } from '#/core/wallet/lifecycle_wallet';
 import { DappMessages } from '#/l10n/dapp_messages';
+import type { DeviceClock } from '#/platform/clock/device_clock';
 import { withTimeLimit } from '#/toolkit/timers';
-import { ApprovedPayments, otherOrder, type PageOrder, paymentOrder } from '../frame/approved_payments';
+import {
+  ApprovedPayments,
+  actionOrder,
+  callOrder,
+  otherOrder,
+  type PageOrder,
+  paymentOrder,
+} from '../frame/approved_payments';
 import { askWallet } from '../frame/ask_wallet';
-import { callText } from '../frame/call_text';
 import type { DappCaller } from '../frame/dapp_caller';
 import { EthRpcError } from '../frame/eth_rpc_error';
 import type { EthRpcRequest } from '../frame/eth_rpc_request';
+import { hasPaidLately } from '../frame/has_paid_lately';
 import { ProviderBridge, type ProviderBridgeParts } from '../frame/provider_bridge';
 import { DappTokenRequest } from '../frame/provider_requests';
 import type { ProviderServices } from '../frame/provider_services';
 import { sendForPage } from '../frame/send_for_page';
 import { tokenAmountText } from '../tokens/may_name_collectible';
-import { isAllowanceKeeper } from '../tokens/token_call_of';
+import { waitsForSignature } from '../tokens/token_call_of';
 import { mainIntentOf, type TokenApproval } from '../tokens/token_intent';
 import { withEarlierAllowance } from '../tokens/with_earlier_allowance';
 import { withTrueDecimals } from '../tokens/with_true_decimals';
@@ -68,6 +76,7 @@ const mostPayments = 20;
 const longestReadMs = 3_000;
 
 interface EthBridgeParts extends ProviderBridgeParts, ProviderServices {
+  readonly clock: Pick<DeviceClock, 'now'>;
   /** Those that the wallet knows. */
   readonly tokens: () => readonly Asset[];
   readonly addToken: (token: Asset) => Promise<void>;
@@ -187,6 +196,7 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
               : order,
           ),
         );
+        const price = subject.price && (await withTrueDecimals(call.wallet, subject.price));
         const market = subject.summary.verifyingContract?.toLowerCase();
         const payments = [...(etherCall ? [etherCall] : []), ...orders.slice(0, mostPayments)];
         const pageOrders =
@@ -194,8 +204,10 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
             ? payments.map((order) => orderIn(order, call, { market }))
             : [unreadOrder(subject, call)];
         const requester = await reading;
-        const isRepeated = this.#approved.hasLike(pageOrders);
-        await this.#askToSign(call, { ...subject, orders, isRepeated }, requester);
+        const [payment] = payments;
+        const hasPaid = payment !== undefined && (await this.#hasPaid(call, payment));
+        const isRepeated = hasPaid || this.#approved.hasLike(pageOrders);
+        await this.#askToSign(call, { ...subject, orders, price, isRepeated }, requester);
         this.#approved.addAll(pageOrders);
         return askWallet(call, (wallet) => wallet.signDigest(digest));
       }
@@ -222,6 +234,12 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
     );
   }
 
+  async #hasPaid({ wallet }: EthCall, intent: EthTxIntent): Promise<boolean> {
+    const { clock } = this.#parts;
+    const row = historyRowFor(intent);
+    return row !== null && hasPaidLately({ clock, wallet }, { amount: row.amount, assetId: row.asset.id });
+  }
+
   async #sendTransaction(call: EthCall, request: EthRpcRequest): Promise<string> {
     const { newPayment, onSent, tokens } = this.#parts;
     const { data, gas, to, value } = readDappTransaction(request.at(0), call.address);
@@ -234,6 +252,7 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
     const intent = await withEarlierAllowance(asked, (approval) => earlierAllowance(call, approval));
     const isCall = data !== '0x';
     const hasCallee = isCall && mayHaveProgram(call, to);
+    const hasPaid = this.#hasPaid(call, asked);
     const payment = newPayment(call.session);
     try {
       const staged = await askWallet(
@@ -272,7 +291,7 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
           data,
           callsOwnProgram: isOwn && (await hasCallee),
           callsNobody: isCall && !isOwn && !(await hasCallee),
-          isRepeated: this.#approved.hasLike(orders),
+          isRepeated: (await hasPaid) || this.#approved.hasLike(orders),
         }),
         (prompter, approval) => prompter.askToSend(approval),
       );
@@ -332,8 +351,8 @@ function orderIn(intent: EthTxIntent, call: EthCall, { data = '', market }: Orde
   if (intent.kind === 'tokenApprove') {
     const { adds, contract: asset, spender: payee } = intent;
     const amount = tokenAmountText(intent);
-    if (isAllowanceKeeper(payee)) {
-      return otherOrder(''); // It gives nothing to anybody before a further signature.
+    if (waitsForSignature(payee)) {
+      return otherOrder('');
     }
     const isSale = payee.toLowerCase() === market;
     return paymentOrder(call, {
@@ -348,18 +367,20 @@ function orderIn(intent: EthTxIntent, call: EthCall, { data = '', market }: Orde
   const kind = intent.kind === 'contractCall' ? 'call' : 'payment';
   return amount > 0n
     ? paymentOrder(call, { asset: 'ETH', payee, amount, kind })
-    : otherOrder(`${call.address} ${payee} ${callText(data)}`);
+    : callOrder(call, payee, data);
 }
 
 /** For typed data of which nobody knows whether it pays. By what names no contract people sign in, or vote. */
-function unreadOrder({ summary }: StructuredData, { address }: EthCall): PageOrder {
+function unreadOrder({ summary }: StructuredData, call: EthCall): PageOrder {
   const { fields, primaryType, verifyingContract } = summary;
+  if (verifyingContract === null) {
+    return otherOrder('');
+  }
   // The number of a proposal or a game is no amount. By others two tries differ that ask for the same.
-  const words = fields
-    .filter(([path]) => !/(?:salt|nonce)$/i.test(path))
-    .map(([path, value]) => `${path}${/\bid$|_id$|I[dD]$/.test(path) ? '=' : ' '}${value}`);
-  const text = [address, verifyingContract, primaryType, ...words].join(' ');
-  return otherOrder(verifyingContract === null ? '' : text);
+  const isId = ([path]: (typeof fields)[number]) => /\bid$|_id$|I[dD]$/.test(path);
+  const action = [verifyingContract, primaryType, ...fields.filter(isId).map((id) => id.join('='))];
+  const details = fields.filter((field) => !isId(field) && !/(?:salt|nonce)$/i.test(field[0]));
+  return actionOrder(call, action.join(' '), details.flat().join(' '));
 }
 
 /** As EIP-2255 has them. */

@@ -30,8 +30,8 @@ export interface StructuredData {
   readonly orders: readonly TokenIntent[];
   /** By which ether leaves an account that the person shares. */
   readonly etherCall?: EthTxIntent | null;
-  /** In ether, what a market pays for them at least. Null: the wallet can't vouch for it. */
-  readonly price?: bigint | null;
+  /** What a market pays for them at least. Null: the wallet can't vouch for it. Left out: they aren't for sale. */
+  readonly price?: EthTxIntent | null;
   /** They may not be all that it gives away. */
   readonly isUnseen?: boolean;
   /** Where nobody can read it: tokens that it may be about. */

@@ -1,6 +1,7 @@
 import { CoinType } from '#/core/coins/coin_type';
 import { EthPermissionStore, ethPermissionStoreToken } from '#/core/dapps/dapp_permission_store';
 import { preferencesToken } from '#/core/profile/profile_preferences';
+import { deviceToken } from '#/platform/device';
 import { sl } from '#/toolkit/locator';
 import { addSuggestedToken } from '../add_suggested_token';
 import type { DappChain } from '../frame/dapp_chain';
@@ -29,6 +30,7 @@ function initEthereumDapps(): void {
       new EthProviderBridge({
         ...providerServices(),
         permissions: sl.get(ethPermissionStoreToken),
+        clock: sl.get(deviceToken).clock,
         tokens: () => tokensToName(CoinType.ethereum),
         addToken: addSuggestedToken,
       }),

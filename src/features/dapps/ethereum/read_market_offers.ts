@@ -37,11 +37,28 @@ export function giftsInOffer(offer: SignedValues): readonly TokenGift[] {
   });
 }
 
-/** What the market pays the account at least. Null: not in ether. */
-export function etherForOffer(offer: SignedValues, account: string): bigint | null {
+/** What a market pays for something at least. */
+export interface SignedPrice {
+  /** Null for ether. */
+  readonly token: string | null;
+  readonly amount: bigint;
+  /** Which of a collection. Left out or null: any, or each is like the other. */
+  readonly number?: bigint | null;
+}
+
+/** Null: not in one token alone. */
+export function priceOfOffer(offer: SignedValues, account: string): SignedPrice | null {
   const items = offer.structs('consideration').filter((item) => item.address('recipient') === account);
-  return items.every((item) => item.amount('itemType') === ether)
-    ? items.reduce((sum, item) => sum + amountsOf(item)[0], 0n)
+  const tokens = items.map((item) => (item.amount('itemType') === ether ? null : item.address('token')));
+  const [token = null] = tokens;
+  const [only] = items.length === 1 ? items : [];
+  const isNumbered = only && [collectible, oneOfManyAlike].includes(only.amount('itemType'));
+  return tokens.every((one) => one === token)
+    ? {
+        token,
+        amount: items.reduce((sum, item) => sum + amountsOf(item)[0], 0n),
+        number: isNumbered ? only.amount('identifierOrCriteria') : null,
+      }
     : null;
 }
 

@@ -1,9 +1,16 @@
 import type { Asset } from '#/core/assets/asset';
+import { AssetRegistry } from '#/core/assets/asset_registry';
 import { erc20AssetId } from '#/core/wallet/evm/erc20_asset_id';
 import { isEffectivelyUnlimitedAllowance } from '../tokens/is_effectively_unlimited_allowance';
 import type { TokenIntent } from '../tokens/token_intent';
 import { decodeEthCalldata, type EthTxIntent } from './decode_eth_calldata';
-import { anyPieces, etherForOffer, giftsInOffer, type TokenGift } from './read_market_offers';
+import {
+  anyPieces,
+  giftsInOffer,
+  priceOfOffer,
+  type SignedPrice,
+  type TokenGift,
+} from './read_market_offers';
 import { type SignatureStandard, signatureStandardOf } from './signature_standards';
 import type { SignedValues } from './signed_values';
 
@@ -23,15 +30,14 @@ export interface ReadSignature {
   readonly etherCall: EthTxIntent | null;
   /** Nothing but these can come of the signature. */
   readonly isWhole: boolean;
-  /** What a market pays for them at least, in ether. Null: nobody can tell. */
-  readonly price: bigint | null;
+  /** What a market pays for them at least. Null: nobody can tell. Left out: they aren't for sale. */
+  readonly price?: EthTxIntent | null;
 }
 
 export const unreadSignature: ReadSignature = {
   orders: [],
   etherCall: null,
   isWhole: false,
-  price: null,
 };
 
 /** What whoever gets a signature can do with it. Throws a `FormatException` for missing values. */
@@ -56,12 +62,17 @@ export function readSignature(message: SignedMessage, tokens: readonly Asset[]):
     standard.givesMore?.(values, unknown.length === 0);
   const etherCall = etherCallIn(message, standard);
   const isRead = etherCall ? etherCall.kind === 'nativeTransfer' : found.length > 0;
-  const [only] = offers.length === 1 ? offers : [];
+  const [offer, ...others] = offers;
+  const price = offer
+    ? others.length === 0
+      ? priceOfOffer(offer, account)
+      : null
+    : standard.price?.(values, account);
   return {
     orders: [...known, ...unknown],
     etherCall,
     isWhole: isRead && !givesMore,
-    price: only ? etherForOffer(only, account) : null,
+    price: price && paymentOf(price, account),
   };
 }
 
@@ -88,6 +99,16 @@ function etherCallIn(
   }
   const intent = decodeEthCalldata(values.bytes(call), values.address(to), [], ether);
   return intent.kind === 'contractCall' ? { ...intent, ofToken: null } : intent;
+}
+
+/** Anybody can give a token any name, also one that the person has added: only those count that the app knows. */
+function paymentOf({ amount, number, token: contract }: SignedPrice, to: string): EthTxIntent {
+  if (contract === null) {
+    return { kind: 'nativeTransfer', to, value: amount };
+  }
+  const assetId = erc20AssetId(contract);
+  const token = AssetRegistry.verifiedAsset(assetId);
+  return { kind: 'tokenTransfer', contract, assetId, to, amount, number, token };
 }
 
 function giftsIn(

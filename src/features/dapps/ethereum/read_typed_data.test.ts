@@ -146,7 +146,7 @@ test.each<readonly [what: string, signed: Parameters<typeof read>]>([
     [published.sharedAccount, { to: token, data: transfer, operation: 1 }],
   ],
 ])('nothing made up reads as harmless, nor as an order that it only resembles: %s', (_, signed) => {
-  expect(read(...signed)).toMatchObject({ isUnseen: true, orders: [], price: null });
+  expect(read(...signed)).toMatchObject({ isUnseen: true, orders: [], price: undefined });
 });
 
 test.each<readonly [what: string, signed: Parameters<typeof read>]>([
@@ -208,14 +208,36 @@ const ether = (amounts: readonly [number, number], recipient = account, itemType
   endAmount: amounts[1],
 });
 
-test.each<readonly [what: string, orders: readonly JsonObject[], price: bigint | null]>([
+const inEther = (value: bigint) => ({ kind: 'nativeTransfer', to: account, value });
+
+test.each<readonly [what: string, orders: readonly JsonObject[], price: object | null]>([
   [
     'the lower end of a price that moves',
     [{ ...offer, consideration: [ether([9, 1]), ether([5, 5], stranger)] }],
-    1n,
+    inEther(1n),
   ],
-  ['nothing', [{ ...offer, consideration: [ether([9, 9], stranger)] }], 0n],
-  ['another token', [{ ...offer, consideration: [ether([9, 9]), ether([9, 9], account, 1)] }], null],
+  ['nothing', [{ ...offer, consideration: [ether([9, 9], stranger)] }], inEther(0n)],
+  [
+    'tokens',
+    [{ ...offer, consideration: [{ ...ether([9, 9], account, 1), token }] }],
+    { kind: 'tokenTransfer', token: usdt, amount: 9n },
+  ],
+  ['two tokens', [{ ...offer, consideration: [ether([9, 9]), ether([9, 9], account, 1)] }], null],
+  [
+    'a collectible',
+    [
+      {
+        ...offer,
+        consideration: [{ ...ether([1, 1], account, 2), token: stranger, identifierOrCriteria: 77 }],
+      },
+    ],
+    { contract: stranger, amount: 1n, number: 77n },
+  ],
+  [
+    'any of a collection',
+    [{ ...offer, consideration: [{ ...ether([1, 1], account, 4), token: stranger }] }],
+    { contract: stranger, amount: 1n, number: null },
+  ],
   [
     "what somebody else's offer brings",
     [{ ...offer, offerer: stranger, consideration: [ether([9, 9])] }],
@@ -223,8 +245,30 @@ test.each<readonly [what: string, orders: readonly JsonObject[], price: bigint |
   ],
   ['one of several offers', [{ ...offer, consideration: [ether([9, 9])] }, offer], null],
 ])('who offers something reads what they receive at least: %s', (_, orders, price) => {
-  expect(read(published.marketOrders, { tree: [orders] }, market).price).toBe(price);
+  expect(read(published.marketOrders, { tree: [orders] }, market)).toMatchObject({ price });
   if (orders.length === 1) {
-    expect(read(published.marketOrder, orders[0] ?? {}, market).price).toBe(price);
+    expect(read(published.marketOrder, orders[0] ?? {}, market)).toMatchObject({ price });
   }
+});
+
+const sevenDollars = { kind: 'tokenTransfer', token: usdt, amount: 7n };
+const swap = { sellToken: stranger, sellAmount: 5, buyToken: token, buyAmount: 7 };
+const extensible = { maker: account, makerAsset: token, takerAsset: token, takingAmount: 7 };
+const delta = { owner: account, srcToken: stranger, destToken: `0x${'Ee'.repeat(20)}`, destAmount: 7 };
+
+test.each<readonly [type: keyof typeof published, order: JsonObject, price: object | null]>([
+  ['batchSale', swap, sevenDollars],
+  ['batchSale', { ...swap, receiver: account }, sevenDollars],
+  ['batchSale', { ...swap, receiver: stranger }, { amount: 0n }],
+  ['directSale', { ...sale, takerToken: token, takerAmount: 7 }, sevenDollars],
+  ['limitSale', { ...sale, takerToken: stranger, takerAmount: 7 }, { token: null, contract: stranger }],
+  ['extensibleSale', extensible, sevenDollars],
+  ['extensibleSale', { ...extensible, receiver: stranger }, { amount: 0n }],
+  ['extensibleSale', { ...extensible, makerTraits: `${2n ** 249n}` }, null],
+  ['auctionedSale', delta, inEther(7n)],
+  ['newerAuctionedSale', { ...delta, beneficiary: stranger }, inEther(0n)],
+  ['newerAuctionedSale', { ...delta, bridge: { destinationChainId: 10 } }, null],
+  ['permitAuction', { permitted: five, spender: stranger }, null],
+])('who sells tokens reads what comes to them at least: %s of %j', (type, order, price) => {
+  expect(read(published[type], order, keeper)).toMatchObject({ isUnseen: false, price });
 });

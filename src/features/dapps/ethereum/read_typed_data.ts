@@ -42,7 +42,7 @@ export function structuredDataOf(
     summary,
     orders,
     etherCall,
-    price: isUnseen ? null : price,
+    price: price && (isUnseen ? null : price),
     isUnseen,
     named: orders.length > 0 ? [] : tokensNamedIn(summary, tokens),
   };

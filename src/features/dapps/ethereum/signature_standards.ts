@@ -1,4 +1,5 @@
 import { isAllowanceKeeper } from '../tokens/token_call_of';
+import type { SignedPrice } from './read_market_offers';
 import type { SignedValues } from './signed_values';
 
 /** What contracts make of a signature. All else here are names of its fields. */
@@ -26,6 +27,8 @@ export interface SignatureStandard {
   readonly offers?: (message: SignedValues) => readonly SignedValues[];
   /** An allowance takes the place of the earlier one, unless somebody can take the tokens a single time. */
   readonly kind?: 'payment' | 'once';
+  /** What the account gets at least for what it sells. Null: nobody can tell. */
+  readonly price?: (order: SignedValues, account: string) => SignedPrice | null;
   /** Whether somebody can take more than these tokens. */
   readonly givesMore?: (message: SignedValues, areTokensKnown: boolean) => boolean;
 }
@@ -56,8 +59,22 @@ const isAny =
   (...names: readonly string[]) =>
   (message: SignedValues) =>
     names.some((name) => message.amount(name) > 0n);
-/** An order with this bit can have a contract that poses as the sold token take a collectible. */
+/** An order with this bit can have a contract that poses as the sold token take a collectible, and another one set the price. */
 const extension = 1n << 249n;
+const isExtended = (order: SignedValues) => (order.amount('makerTraits') & extension) > 0n;
+
+const nobody = `0x${'0'.repeat(40)}`;
+/** Markets without a word for ether write one of these in the place of a token. */
+const tokenOrEther = (address: string) => (/^0x(?:0{40}|e{40})$/i.test(address) ? null : address);
+/** Nothing, if it goes to somebody else. Who names nobody gets it themselves. */
+const priceIn =
+  (token: string, amount: string, receiver?: string) => (order: SignedValues, account: string) => ({
+    token: tokenOrEther(order.address(token)),
+    amount:
+      receiver === undefined || [account, nobody].includes(order.address(receiver))
+        ? order.amount(amount)
+        : 0n,
+  });
 
 const permit = { party: 'spender' };
 const keeperPermit = { ...permit, token: 'token', amount: 'amount' };
@@ -67,6 +84,8 @@ const transferPermit = { ...keeperPermit, list: 'permitted', kind: 'once' } as c
  * on all that they have deposited there.
  */
 const witnessPermit = { ...transferPermit, givesMore: () => true };
+/** Nobody but the caller sees to its price, and a page can name any. */
+const auctionPermit = { ...transferPermit, price: () => null };
 const payment = { signer: 'from', party: 'to', amount: 'value', kind: 'payment' } as const;
 const relayedCall = { signer: 'from', to: 'to', call: 'data', givesMore: isAny('value') };
 /** It can pay a fee to anybody. */
@@ -78,8 +97,23 @@ const sharedCall = {
   givesMore: isAny('gasPrice'),
 };
 /** In some markets both sides sign the same, and who takes an offer gives the other token. */
-const sale = { signer: 'maker', token: 'makerToken', amount: 'makerAmount', kind: 'once' } as const;
-const auctionedSale = { signer: 'owner', token: 'srcToken', amount: 'srcAmount', kind: 'once' } as const;
+const sale = {
+  signer: 'maker',
+  token: 'makerToken',
+  amount: 'makerAmount',
+  kind: 'once',
+  price: priceIn('takerToken', 'takerAmount'),
+} as const;
+const auctionedSale: Omit<SignatureStandard, 'type'> = {
+  signer: 'owner',
+  token: 'srcToken',
+  amount: 'srcAmount',
+  kind: 'once',
+  price: (order, account) =>
+    order.structs('bridge').some((bridge) => bridge.amount('destinationChainId') > 0n)
+      ? null
+      : priceIn('destToken', 'destAmount', 'beneficiary')(order, account),
+};
 
 /**
  * The only signatures of which the wallet says what they do. A page can make up any other with any names in it, and some
@@ -123,11 +157,11 @@ const standards: readonly SignatureStandard[] = [
   { type: `PermitBatchTransferFrom(TokenPermissions[] ${permitted})${permissions}`, ...transferPermit },
   {
     type: `PermitWitnessTransferFrom(TokenPermissions ${permitted},V2DutchOrder witness)${auction}${permissions}V2DutchOrder(OrderInfo info,address cosigner,address baseInputToken,uint256 baseInputStartAmount,uint256 baseInputEndAmount,DutchOutput[] baseOutputs)`,
-    ...transferPermit,
+    ...auctionPermit,
   },
   {
     type: `PermitWitnessTransferFrom(TokenPermissions ${permitted},V3DutchOrder witness)${curvedAuction}${permissions}V3DutchInput(${curved},uint256 maxAmount,uint256 adjustmentPerGweiBaseFee)V3DutchOrder(OrderInfo info,address cosigner,uint256 startingBaseFee,V3DutchInput baseInput,V3DutchOutput[] baseOutputs)V3DutchOutput(${curved},address recipient,uint256 minAmount,uint256 adjustmentPerGweiBaseFee)`,
-    ...transferPermit,
+    ...auctionPermit,
   },
   { type: `PermitWitnessTransferFrom(TokenPermissions ${permitted},`, ...witnessPermit },
   { type: `PermitBatchWitnessTransferFrom(TokenPermissions[] ${permitted},`, ...witnessPermit },
@@ -150,6 +184,7 @@ const standards: readonly SignatureStandard[] = [
     token: 'sellToken',
     amount: 'sellAmount',
     kind: 'once',
+    price: priceIn('buyToken', 'buyAmount', 'receiver'),
     givesMore: isAny('feeAmount'),
   },
   {
@@ -169,7 +204,9 @@ const standards: readonly SignatureStandard[] = [
     ...sale,
     token: 'makerAsset',
     amount: 'makingAmount',
-    givesMore: (order, areTokensKnown) => !areTokensKnown && (order.amount('makerTraits') & extension) > 0n,
+    price: (order, account) =>
+      isExtended(order) ? null : priceIn('takerAsset', 'takingAmount', 'receiver')(order, account),
+    givesMore: (order, areTokensKnown) => !areTokensKnown && isExtended(order),
   },
   {
     type: `Order(${auctioned},uint256 expectedDestAmount,uint256 deadline,uint256 nonce,uint256 partnerAndFee,bytes permit,Bridge bridge)Bridge(uint256 maxRelayerFee,uint256 destinationChainId,address outputToken,address multiCallHandler)`,

@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { ApprovedPayments, otherOrder, paymentOrder } from './approved_payments';
+import { ApprovedPayments, callOrder, otherOrder, paymentOrder } from './approved_payments';
 
 afterEach(() => {
   vi.useRealTimers();
@@ -72,6 +72,27 @@ test.each([
   approved.addAll([paymentOrder(asker, { asset: 'WETH', amount, payee, kind: 'allowance' })]);
   const sale = paymentOrder(asker, { asset: 'WETH', amount: 500n, payee: 'market', kind: 'sale' });
   expect(approved.hasLike([sale])).toBe(isLike);
+});
+
+test('a call asks for the same at first whatever its numbers are, and all day at a new price', () => {
+  vi.useFakeTimers();
+  const approved = new ApprovedPayments();
+  /** It gives back at least so much until then. */
+  const trade = (...numbers: readonly number[]) => {
+    const words = numbers.map((number) => number.toString(16).padStart(64, '0'));
+    const asker = { address: 'wallet', origin: 'https://shop.example' };
+    return callOrder(asker, 'market', `0xb6b55f25${words.join('')}`);
+  };
+  approved.addAll([trade(5_000_000, 7, 1_790_000_000)]);
+  const next = [
+    trade(4_900_000, 7, 1_790_000_600),
+    trade(4_900_000, 8, 1_790_000_600),
+    trade(9_900_000, 7, 1_790_000_600),
+  ];
+  const told = () => next.map((order) => approved.hasLike([order]));
+  expect(told()).toEqual([true, true, true]);
+  vi.advanceTimersByTime(600_000);
+  expect(told()).toEqual([true, false, false]);
 });
 
 test('a page that names another amount or coin a moment later asks for the same, too', () => {

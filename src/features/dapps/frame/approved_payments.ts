@@ -1,4 +1,5 @@
 import type { Cancel } from '#/toolkit/cancel';
+import { callText } from './call_text';
 
 const mostKept = 100;
 const dayMs = 86_400_000;
@@ -30,7 +31,7 @@ export interface PageOrder {
   readonly sought: readonly string[];
   /** What is kept under this has only prepared it. */
   readonly usesUp?: string;
-  /** What it pays with, and for which site. Null: that tells nothing. */
+  /** What it pays with, or by which call, and for which site. Null: that tells nothing. */
   readonly coin?: Coin | null;
   /** Nothing comes for it: nobody does that all day. */
   readonly isPayment?: boolean;
@@ -40,6 +41,31 @@ export interface PageOrder {
 export function otherOrder(text: string): PageOrder {
   const order = text.slice(0, longestText);
   return { kept: [order], sought: [order] };
+}
+
+interface Asker {
+  readonly address: string;
+  readonly origin: string;
+}
+
+/** However many names the site has below its own. */
+function siteIn(origin: string): string {
+  return new URL(origin).hostname.split('.').slice(-2).join('.');
+}
+
+/**
+ * What may pay without saying so, such as by tokens that were allowed before. Pages build anew the amount and the number of an
+ * order. So the same action is the same a moment later, whatever its details are.
+ */
+export function actionOrder({ address, origin }: Asker, action: string, details: string): PageOrder {
+  const coin = { site: `${address} ${siteIn(origin)}`, asset: action.slice(0, longestText) };
+  return { ...otherOrder(`${address} ${action} ${details}`), coin };
+}
+
+/** A call without coins. */
+export function callOrder(asker: Asker, contract: string, data: string): PageOrder {
+  const [selector, ...words] = callText(data).split(' ');
+  return actionOrder(asker, `${contract} ${selector}`, words.join(' '));
 }
 
 interface PagePayment {
@@ -61,12 +87,11 @@ interface PagePayment {
  * as much of the same for the same site is the same.
  */
 export function paymentOrder(
-  { address, origin }: { readonly address: string; readonly origin: string },
+  { address, origin }: Asker,
   { amount, asset, kind = 'payment', payee }: PagePayment,
 ): PageOrder {
   const to = (party: string) => `${address} ${asset} ${party} ${amount}`;
-  // However many names the site has below its own.
-  const site = new URL(origin).hostname.split('.').slice(-2).join('.');
+  const site = siteIn(origin);
   const [paid, allowed] = [to(site), to(`${site}/allowance`)];
   if (/^#?0$/.test(`${amount}`)) {
     return { kept: [], sought: [] }; // It takes an allowance back.

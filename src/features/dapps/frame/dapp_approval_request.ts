@@ -1,3 +1,9 @@
+/**
+ * Stands for what nobody can tell: whatever a page may take then counts as all there is. It could keep the node from answering
+ * in time.
+ */
+export const unknownHolding = 1n;
+
 export interface DappRequester {
   /** Of the browser's tab. */
   readonly tabId: string;

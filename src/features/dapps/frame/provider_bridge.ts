@@ -10,7 +10,7 @@ import { DappMessages } from '#/l10n/dapp_messages';
 import type { PageDocument } from '#/platform/web_views/web_views';
 import { Prompts } from '#/toolkit/prompts';
 import { withTimeLimit } from '#/toolkit/timers';
-import type { DappApprovalRequest, DappRequester } from './dapp_approval_request';
+import { type DappApprovalRequest, type DappRequester, unknownHolding } from './dapp_approval_request';
 import { DappApprovals, type DappPrompter } from './dapp_approvals';
 import { type DappCaller, dappCallerOf, type WalletCaller } from './dapp_caller';
 import type { DappTab } from './dapp_tab';
@@ -22,8 +22,6 @@ import { encodeEthError, encodeEthResult } from './rpc_answers';
 
 const longestLogLine = 200;
 const longestReadMs = 2_000;
-/** Where nobody can tell, whatever a page may take counts as all there is: it could keep the node from answering in time. */
-const unknownHolding = 1n;
 /** More than any honest page asks for at once. Nobody troubles the node for further ones. */
 const mostOtherTokens = 20;
 

@@ -3,6 +3,7 @@ import { VerifiedAssets } from '#/core/assets/verified_assets';
 import { EthPermissionStore } from '#/core/dapps/dapp_permission_store';
 import { newPayment } from '#/core/payments/testing/new_payment';
 import type { WalletBase } from '#/core/wallet/lifecycle_wallet';
+import { FakeClock } from '#/platform/clock/fake_clock';
 import { FakePreferences } from '#/platform/preferences/fake_preferences';
 import { EthProviderBridge } from '../ethereum/eth_provider_bridge';
 import type { EthSignApproval, EthTransactionApproval } from '../ethereum/eth_requests';
@@ -18,10 +19,12 @@ export function newEthBridge(wallet: WalletBase | null) {
   const { session } = person;
   const permissions = new EthPermissionStore(new FakePreferences());
   const tokens: Asset[] = [VerifiedAssets.usdtOnEthereum];
+  const clock = new FakeClock();
   const world = Object.assign(person, { permissions, tokens, added: [] as Asset[], sounds: 0 });
   const bridge = new EthProviderBridge({
     session,
     permissions,
+    clock,
     tokens: () => tokens,
     addToken: async (token) => void world.added.push(token),
     newPayment: (screen) => newPayment(session, { session: screen }),

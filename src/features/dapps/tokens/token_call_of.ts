@@ -52,6 +52,14 @@ export function isAllowanceKeeper(address: string): boolean {
   return address.toLowerCase() === `0x${allowanceKeeper}`;
 }
 
+/** Who keeps the allowances of a market, which takes what a signed order names and nothing else. */
+const marketKeeper = '0xc92e8bdf79f0507f65a392b0ab4667716bfe0110';
+
+/** An allowance for one of these gives nothing to anybody before a further signature. */
+export function waitsForSignature(spender: string): boolean {
+  return isAllowanceKeeper(spender) || spender.toLowerCase() === marketKeeper;
+}
+
 export const everything = 2n ** 256n - 1n;
 
 const selectorDigits = 8;

@@ -13,18 +13,13 @@ afterEach(() => sl.reset());
 test('sheets name the tokens that people have added, but for those that pass for others', async () => {
   const store = new UserTokenStore(new FakePreferences());
   sl.registerSingleton(userTokenStoreToken, store);
-  const [honest, fake] = ['BONK', 'USDC'].map((ticker) => {
+  const added = ['JUP', 'USDC', 'BONK', 'BONK'].map((ticker) => {
     const mint = unusedSolanaAddress();
-    return VerifiedAssets.usdcOnSolana.copyWith({
-      id: `solana:${mint}`,
-      contract: mint,
-      ticker,
-      name: ticker,
-    });
+    const names = { ticker, name: ticker };
+    return VerifiedAssets.usdcOnSolana.copyWith({ id: `solana:${mint}`, contract: mint, ...names });
   });
-  await store.add(...[honest, fake].filter((token) => token !== undefined));
-  expect(store.tokensFor(CoinType.solana)).toHaveLength(2);
-  expect(tokensToName(CoinType.solana)).toEqual([...builtInTokensOf('solana'), honest]);
+  await store.add(...added);
+  expect(tokensToName(CoinType.solana)).toEqual([...builtInTokensOf('solana'), ...added.slice(0, 1)]);
   for (const coin of [CoinType.ethereum, CoinType.tron]) {
     expect(tokensToName(coin)).toEqual(builtInTokensOf(coin.name));
   }

@@ -6,11 +6,13 @@ import { sl } from '#/toolkit/locator';
 import { knownNamesakeOf } from './known_namesake_of';
 
 /**
- * Those of the wallet's tokens that sheets call by their names. Who has added one that calls itself USDC, as its makers ask
- * people to, reads its address there.
+ * Those of the wallet's tokens that sheets call by their names. Of one that its user has added, because somebody has asked them
+ * to, and that passes for another one, they read the address there.
  */
 export function tokensToName(coin: CoinType): readonly Asset[] {
-  return tokenCatalogFor(coin, sl.get(userTokenStoreToken)).filter(
-    (token) => knownNamesakeOf(token) === null,
+  const store = sl.get(userTokenStoreToken);
+  const added = store.tokensFor(coin);
+  return tokenCatalogFor(coin, store).filter(
+    (token) => !added.includes(token) || knownNamesakeOf(token, added) === null,
   );
 }

@@ -9,6 +9,7 @@ export type TronDappWallet = WalletBase &
     | 'callContract'
     | 'describeTokenContract'
     | 'earlierDappTransaction'
+    | 'getTransfersPage'
     | 'quoteDappTransaction'
     | 'signDappTransaction'
     | 'signMessageV2'

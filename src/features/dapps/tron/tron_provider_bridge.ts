@@ -9,12 +9,12 @@ import { trc20AllowanceData, trc20BalanceOfData } from '#/core/wallet/tron/trc20
 import { tronTokenContractOf } from '#/core/wallet/tron/tron_token_asset_id';
 import { DappMessages } from '#/l10n/dapp_messages';
 import type { DeviceClock } from '#/platform/clock/device_clock';
-import { ApprovedPayments, otherOrder, type PageOrder, paymentOrder } from '../frame/approved_payments';
+import { ApprovedPayments, callOrder, type PageOrder, paymentOrder } from '../frame/approved_payments';
 import { askWallet, walletErrorOf } from '../frame/ask_wallet';
-import { callText } from '../frame/call_text';
 import type { DappCaller } from '../frame/dapp_caller';
 import { EthRpcError } from '../frame/eth_rpc_error';
 import type { EthRpcRequest } from '../frame/eth_rpc_request';
+import { hasPaidLately } from '../frame/has_paid_lately';
 import { ProviderBridge, type ProviderBridgeParts } from '../frame/provider_bridge';
 import { DappMessageRequest, DappTokenRequest } from '../frame/provider_requests';
 import { readableMessageOf } from '../frame/readable_message';
@@ -145,6 +145,8 @@ export class TronProviderBridge extends ProviderBridge<TronDappWallet, TronPromp
     this.requireScreen(call);
     const asked = await withTrueDecimals(call.wallet, transaction.intent);
     const intent = await withEarlierAllowance(asked, (approval) => earlierAllowance(call, approval));
+    const row = tronDappHistoryRow(intent, call.address);
+    const hasPaid = hasPaidLately({ clock, wallet: call.wallet }, row);
     const quote = await askWallet(call, (wallet) => wallet.quoteDappTransaction(raw));
     const earlier = await askWallet(call, (wallet) => wallet.earlierDappTransaction({ pageOrder, rawBytes }));
     const orders = [orderIn(asked, call)];
@@ -155,14 +157,13 @@ export class TronProviderBridge extends ProviderBridge<TronDappWallet, TronPromp
       intent,
       quote,
       earlier,
-      isRepeated: this.#approved.hasLike(orders),
+      isRepeated: (await hasPaid) || this.#approved.hasLike(orders),
       clock,
     });
     await this.ask(call, approval, (prompter, asked) => prompter.askToSignTransaction(asked));
     if (approval.isExpired) {
       throw EthRpcError.invalidParams('the transaction expired while it waited for approval; try again');
     }
-    const row = tronDappHistoryRow(intent, call.address);
     const signature = await askWallet(
       call,
       (wallet) => wallet.signDappTransaction({ rawBytes, expirationMs, quote, row, pageOrder }),
@@ -219,7 +220,7 @@ function orderIn(intent: TronTxIntent, call: TronCall): PageOrder {
       }
       return amount > 0n
         ? paymentOrder(call, { asset: 'TRX', payee: contract, amount, kind: 'call' })
-        : otherOrder(`${call.address} ${contract} ${callText(data)}`);
+        : callOrder(call, contract, data);
     }
   }
 }

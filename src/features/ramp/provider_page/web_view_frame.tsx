@@ -1,4 +1,5 @@
 import { type KeyboardEvent, useLayoutEffect, useRef } from 'react';
+import { useKeysToPage } from '#/design_system/views/use_keys_to_page';
 import type { WebView } from '#/platform/web_views/web_views';
 
 interface WebViewFrameProps {
@@ -12,6 +13,7 @@ export function WebViewFrame({ view, onTouch }: WebViewFrameProps) {
   useLayoutEffect(() => {
     place.current?.replaceChildren(view.surface);
   }, [view]);
+  useKeysToPage(place);
   return (
     <div
       ref={place}

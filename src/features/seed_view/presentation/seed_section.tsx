@@ -1,4 +1,4 @@
-import { useRef } from 'react';
+import { useRef, useState } from 'react';
 import { GlassButton } from '#/design_system/controls/glass_button';
 import { takeFocus } from '#/design_system/controls/take_focus';
 import { CopyIcon, EyeIcon } from '#/design_system/icons/icons';
@@ -21,6 +21,10 @@ interface SeedSectionProps {
 /** The recovery phrase under a veil that a tap takes away. */
 export function SeedSection({ words, isMasked, onToggle, onCopied }: SeedSectionProps) {
   const card = useRef<HTMLDivElement>(null);
+  const [wasShown, setWasShown] = useState(false);
+  if (!isMasked && !wasShown) {
+    setWasShown(true);
+  }
   const copy = async () => {
     const confirmation = SeedViewMessages.phraseCopied;
     const phrase = { value: words.join(' '), confirmation, isSensitive: true };
@@ -54,6 +58,7 @@ export function SeedSection({ words, isMasked, onToggle, onCopied }: SeedSection
         </GlassCard>
         {isMasked && (
           <button
+            ref={wasShown ? takeFocus : undefined}
             type="button"
             className={styles.overlay}
             data-key="seed_view_reveal_phrase"

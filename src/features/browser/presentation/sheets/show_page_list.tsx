@@ -6,6 +6,7 @@ import type { Router } from '#/toolkit/navigation/router';
 import { useRoute } from '#/toolkit/navigation/use_route';
 import { moveFocus } from '#/toolkit/overlays/move_focus';
 import { showSheet } from '#/toolkit/overlays/show_sheet';
+import { followLetters } from './follow_letters';
 import styles from './page_list.module.css';
 
 /** The list of a field on a page. Resolves with the index of the chosen entry, or null. */
@@ -35,7 +36,13 @@ export function PageList({ entries, onChoose }: PageListProps) {
   const start = chosen < 0 ? entries.findIndex(({ isEnabled }) => isEnabled) : chosen;
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: its buttons take the keys.
-    <div className={styles.list} onKeyDown={moveFocus}>
+    <div
+      className={styles.list}
+      onKeyDown={(event) => {
+        moveFocus(event);
+        followLetters(event);
+      }}
+    >
       {entries.map(({ text, group, isSelected, isEnabled }, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: its place is all that names an entry.
         <div key={index} className={styles.entry}>

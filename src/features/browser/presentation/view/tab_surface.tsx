@@ -1,6 +1,6 @@
-import { useEffect, useLayoutEffect, useRef } from 'react';
+import { useLayoutEffect, useRef } from 'react';
+import { useKeysToPage } from '#/design_system/views/use_keys_to_page';
 import type { WebView } from '#/platform/web_views/web_views';
-import { scrolls } from '#/toolkit/navigation/follow_keys';
 import type { BrowserTab } from '../../domain/browser_tab';
 import styles from './browser_view.module.css';
 
@@ -30,23 +30,7 @@ export function TabSurface({ tab, open, onTouch }: TabSurfaceProps) {
       }
     };
   }, [tab.keepAlive]);
-  useEffect(() => {
-    const enterPage = (event: KeyboardEvent) => {
-      const field = place.current?.querySelector('textarea');
-      const { activeElement: focused } = document;
-      // To the page. From there the same key leads to the toolbar.
-      if (event.key === 'F6') {
-        event.preventDefault();
-        field?.focus();
-      } else if (field && scrolls.test(event.key) && focused === field.closest('[data-route]')) {
-        event.preventDefault(); // Who has only just come wants to read on.
-        field.focus();
-        field.dispatchEvent(new KeyboardEvent(event.type, event));
-      }
-    };
-    window.addEventListener('keydown', enterPage);
-    return () => window.removeEventListener('keydown', enterPage);
-  }, []);
+  useKeysToPage(place);
   return (
     <div
       ref={place}

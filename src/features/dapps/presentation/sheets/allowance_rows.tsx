@@ -1,6 +1,6 @@
 import { SendInfoRow } from '#/design_system/payment/send_info_row';
 import { AccountDappMessages } from '#/l10n/account_dapp_messages';
-import type { DappRequester } from '../../frame/dapp_approval_request';
+import { type DappRequester, unknownHolding } from '../../frame/dapp_approval_request';
 import type { TokenApproval } from '../../tokens/token_intent';
 import { AddressRow } from './address_row';
 import { DappWarning } from './dapp_warning';
@@ -16,7 +16,7 @@ export interface ShownAllowance {
   /** Which of a collection it is for: nothing else of that can leave. */
   readonly number?: bigint | null;
   readonly isUnlimited: boolean;
-  /** What there is of a token that the requester's holdings don't tell. */
+  /** What there is of it, if anybody can tell. */
   readonly held?: bigint | null;
   /** Null for a token that the wallet doesn't know. */
   readonly ticker: string | null;
@@ -26,21 +26,16 @@ export interface ShownAllowance {
   readonly decimals: number | null;
 }
 
-export function shownAllowanceOf({
-  amount,
-  assetId,
-  contract,
-  decimals = null,
-  number,
-  spender,
-  token,
-  unlimited,
-}: TokenApproval): ShownAllowance {
+export function shownAllowanceOf(
+  { amount, assetId, contract, decimals = null, number, spender, token, unlimited }: TokenApproval,
+  holdings?: DappRequester['holdings'],
+): ShownAllowance {
   return {
     spender,
     amount,
     number,
     isUnlimited: unlimited,
+    held: holdings?.get(assetId),
     ticker: token?.ticker ?? null,
     tokenId: contract,
     assetId,
@@ -54,13 +49,19 @@ interface AllowanceProps {
 }
 
 export function AllowanceRows({ allowance, viewKey }: AllowanceProps) {
-  const { isUnlimited, number = null, spender, ticker, tokenId } = allowance;
+  const { decimals, held, isUnlimited, number = null, spender, ticker, tokenId } = allowance;
   return (
     <>
       <SendInfoRow label={AccountDappMessages.token}>
         <TokenName ticker={ticker} id={tokenId} />
       </SendInfoRow>
       <TokenNumberRow number={number} />
+      {/* People take a token that the wallet doesn't name for one that they don't have. */}
+      {ticker === null && (held ?? 0n) > unknownHolding && (
+        <SendInfoRow label={AccountDappMessages.held} isEmphasized viewKey={`${viewKey}_held`}>
+          <TokenAmount amount={held ?? 0n} decimals={decimals} ticker={null} />
+        </SendInfoRow>
+      )}
       <AddressRow label={AccountDappMessages.spender} address={spender} />
       <SendInfoRow label={AccountDappMessages.allowance} isEmphasized viewKey={viewKey}>
         {isUnlimited ? AccountDappMessages.unlimited : <TokenAmount {...allowance} />}

@@ -7,16 +7,13 @@ import { ShortAddress } from './short_address';
 
 interface ContractCallRowsProps {
   readonly contract: string;
-  /** Null for data too short to name a function. */
-  readonly selector: string | null;
-  readonly dataLength: number;
   /** What goes along with it; false when nothing does. */
   readonly value: ReactNode;
   readonly viewKey: string;
 }
 
 /** A call that nobody can read further. */
-export function ContractCallRows({ contract, dataLength, selector, value, viewKey }: ContractCallRowsProps) {
+export function ContractCallRows({ contract, value, viewKey }: ContractCallRowsProps) {
   return (
     <>
       <AddressRow label={AccountDappMessages.contract} address={contract} />
@@ -25,6 +22,19 @@ export function ContractCallRows({ contract, dataLength, selector, value, viewKe
           {value}
         </SendInfoRow>
       )}
+    </>
+  );
+}
+
+interface CallDataRowsProps {
+  /** Null for data too short to name a function. */
+  readonly selector: string | null;
+  readonly dataLength: number;
+}
+
+export function CallDataRows({ dataLength, selector }: CallDataRowsProps) {
+  return (
+    <>
       {selector !== null && (
         <SendInfoRow label={AccountDappMessages.function}>
           <ShortAddress address={selector} shorten={shortenEthAddress} />

@@ -45,16 +45,11 @@ export function DappTokenView({ request, sheets, ...view }: DappTokenViewProps) 
         </>
       }
       addition={
-        <>
-          {isNamedBySite ? (
-            <DappNote text={AccountDappMessages.namedBySite} />
-          ) : (
-            <DappNote icon={VerifiedIcon} text={AccountDappMessages.readFromContract} />
-          )}
-          {namesake === null && !AssetRegistry.verifiedAsset(token.id) && (
-            <DappNote text={AccountDappMessages.anyName} viewKey={`${keyPrefix}_any_name`} />
-          )}
-        </>
+        isNamedBySite ? (
+          <DappNote text={AccountDappMessages.namedBySite} />
+        ) : (
+          <DappNote icon={VerifiedIcon} text={AccountDappMessages.readFromContract} />
+        )
       }
       approveLabel={AccountDappMessages.addTokenTitle}
       denyLabel={DappMessages.reject}
@@ -67,6 +62,9 @@ export function DappTokenView({ request, sheets, ...view }: DappTokenViewProps) 
           text={AccountDappMessages.namesake(namesake)}
           viewKey={`${keyPrefix}_namesake`}
         />
+      )}
+      {namesake === null && !AssetRegistry.verifiedAsset(token.id) && (
+        <DappWarning kind="note" text={AccountDappMessages.anyName} viewKey={`${keyPrefix}_any_name`} />
       )}
     </DappApprovalView>
   );

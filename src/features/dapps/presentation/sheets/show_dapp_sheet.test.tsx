@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 
 import { act, cleanup, fireEvent, screen } from '@testing-library/react';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { showRouter } from '#/features/home/testing/show_router';
 import { ChangeNotifier } from '#/toolkit/change_notifier';
 import type { Router } from '#/toolkit/navigation/router';
@@ -31,6 +31,7 @@ let request: CompanionSpendRequest;
 let answer: Promise<boolean | null>;
 
 beforeEach(async () => {
+  vi.useFakeTimers();
   // Nothing has a place on this screen.
   document.elementsFromPoint = () => [];
   router = showRouter();
@@ -45,7 +46,12 @@ beforeEach(async () => {
     answer = showDappSheet(router, 'Pay', { request, tabs, View: CompanionSpendView });
   });
 });
-afterEach(cleanup);
+afterEach(() => {
+  cleanup();
+  vi.useRealTimers();
+});
+
+const pass = (milliseconds: number) => act(() => vi.advanceTimersByTimeAsync(milliseconds));
 
 test.each([
   ['yes', true, () => tap('companion_spend_approve')],
@@ -62,13 +68,13 @@ test('keys that were meant for the page press nothing', async () => {
     fireEvent.keyDown(screen.getByTestId('companion_spend_approve'), { key: 'Enter', repeat });
   // False: the browser does nothing with it.
   expect(enter()).toBe(false);
-  await new Promise((resolve) => setTimeout(resolve, 550));
+  await pass(550);
   expect([enter(true), enter()]).toEqual([false, true]);
 });
 
 test('who taps as fast as they can when it comes approves nothing, and then can', async () => {
   const tap = async (pauseMs: number) => {
-    await act(() => new Promise((resolve) => setTimeout(resolve, pauseMs)));
+    await pass(pauseMs);
     const button = screen.getByTestId('companion_spend_approve');
     await act(async () => {
       fireEvent.pointerDown(button);
@@ -79,7 +85,7 @@ test('who taps as fast as they can when it comes approves nothing, and then can'
     await tap(150);
   }
   expect(screen.queryByTestId('companion_spend_approve')).not.toBeNull();
-  await tap(450);
+  await tap(650);
   expect(await answer).toBe(true);
 });
 

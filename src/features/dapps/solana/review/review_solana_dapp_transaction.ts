@@ -110,8 +110,6 @@ export function reviewSolanaDappTransaction(
   // Some tokens and programs take a little beside a payment.
   const taken = sends.filter(({ amount, mint }) => 10n * (amount - paidIn(mint)) > amount);
   const receives = changes.filter(({ amount }) => amount > 0n);
-  const approvals = approvalsIn(effects, { accountKeys, balances: [...after, ...before], tokens, wallet });
-  const isTrade = receives.length > 0 && sends.length + approvals.length > 0;
   const isUnknown = usesUnknownProgram(transaction, wallet) || hasUnreadStep(transaction, wallet);
   return {
     sends,
@@ -121,7 +119,7 @@ export function reviewSolanaDappTransaction(
     fee,
     accountSetup,
     roomForOthers: roomForOthers(transaction, { after, calledEffects, postBalances, wallet }),
-    approvals,
+    approvals: approvalsIn(effects, { accountKeys, balances: [...after, ...before], tokens, wallet }),
     upgrades: effects.flatMap((effect) =>
       effect.kind === 'upgrade' && effect.authority === wallet ? effect.program : [],
     ),
@@ -129,7 +127,8 @@ export function reviewSolanaDappTransaction(
       .flatMap((effect) => (effect.kind === 'memo' ? effect.text.trim() : []))
       .filter((text) => text !== ''),
     usesUnknownProgram: isUnknown,
-    mayBringLess: isTrade && !isUnknown && mayBringLess(transaction, { after, before, preBalances, wallet }),
+    mayBringLess:
+      receives.length > 0 && !isUnknown && mayBringLess(transaction, { after, before, preBalances, wallet }),
     movesStake: movesStake(transaction, wallet),
   };
 }

@@ -11,7 +11,7 @@ interface SwapSurfaceProps extends ComponentProps<typeof AccentSurface> {
 export function SwapSurface({ highlighted, ...surface }: SwapSurfaceProps) {
   return (
     <div className={styles.frame} data-highlighted={highlighted} data-variant={surface.variant}>
-      <AccentSurface {...surface} />
+      <AccentSurface {...surface} isChosen={highlighted} />
     </div>
   );
 }

@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { cleanup, render } from '@testing-library/react';
+import { cleanup, render, screen } from '@testing-library/react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { CoinType } from '#/core/coins/coin_type';
 import { sampleSwapOf } from '../../testing/sample_swaps';
@@ -11,15 +11,23 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
+const listOf = (state: UnifiedSwapState) => (
+  <ProviderQuoteList state={state} onSelected={vi.fn()} onRateTypeChanged={vi.fn()} onRateInfo={vi.fn()} />
+);
+
+test('whose quote is chosen is also told to those who can’t see it', () => {
+  const state = sampleSwapOf(CoinType.ethereum);
+  render(listOf(state));
+  const chosen = screen.getAllByRole('button', { pressed: true }).map(({ textContent }) => textContent);
+  expect(chosen).toContainEqual(expect.stringContaining(`${state.selectedQuote?.name}`));
+});
+
 test('a row that comes under the finger takes no tap at first', async () => {
   const held: string[] = [];
   vi.spyOn(Element.prototype, 'animate').mockImplementation(function (this: Element) {
     held.push(this.textContent);
     return new Animation();
   });
-  const listOf = (state: UnifiedSwapState) => (
-    <ProviderQuoteList state={state} onSelected={vi.fn()} onRateTypeChanged={vi.fn()} onRateInfo={vi.fn()} />
-  );
   const state = sampleSwapOf(CoinType.ethereum);
   const [first, second] = state.quotes;
   const { rerender } = render(listOf(state.copyWith({ quotes: first ? [first] : [] })));

@@ -32,14 +32,16 @@ export function SwapTextField({
   viewKey,
   ...input
 }: SwapTextFieldProps) {
-  const endOnEnter = ({ currentTarget, key, nativeEvent }: KeyboardEvent<HTMLInputElement>) => {
-    if (key !== 'Enter' || nativeEvent.isComposing) {
+  const endOnEnter = (event: KeyboardEvent<HTMLInputElement>) => {
+    if (event.key !== 'Enter' || event.nativeEvent.isComposing) {
       return;
     }
     if (onSubmitted) {
+      // A sheet that closes now hands the focus back, and the same key would press what gets it.
+      event.preventDefault();
       onSubmitted();
     } else {
-      currentTarget.blur();
+      event.currentTarget.blur();
     }
   };
   return (

@@ -1,14 +1,19 @@
 import { SendInfoRow } from '#/design_system/payment/send_info_row';
 import { DappMessages } from '#/l10n/dapp_messages';
 import type { EthTxIntent } from '../../../ethereum/decode_eth_calldata';
+import type { DappRequester } from '../../../frame/dapp_approval_request';
 import { AddressRow } from '../address_row';
 import { AllowanceRows, shownAllowanceOf } from '../allowance_rows';
 import { ContractCallRows } from '../contract_call_rows';
 import { TokenTransferRows } from '../token_transfer_rows';
 import { WeiAmount } from './wei_amount';
 
+interface EthIntentRowsProps extends Pick<DappRequester, 'holdings'> {
+  readonly intent: EthTxIntent;
+}
+
 /** What the transaction does, as far as anybody can read it. */
-export function EthIntentRows({ intent }: { intent: EthTxIntent }) {
+export function EthIntentRows({ holdings, intent }: EthIntentRowsProps) {
   switch (intent.kind) {
     case 'nativeTransfer':
       return (
@@ -22,20 +27,18 @@ export function EthIntentRows({ intent }: { intent: EthTxIntent }) {
     case 'tokenTransfer':
       return <TokenTransferRows {...intent} viewKey="eth_tx_amount" />;
     case 'tokenApprove':
-      return <AllowanceRows allowance={shownAllowanceOf(intent)} viewKey="eth_tx_allowance" />;
+      return <AllowanceRows allowance={shownAllowanceOf(intent, holdings)} viewKey="eth_tx_allowance" />;
     case 'contractCall': {
-      const { dataLength, ofToken, selector, to, value } = intent;
+      const { ofToken, to, value } = intent;
       return (
         <>
           {/* Above what says little, where people see it at once. */}
           {ofToken?.kind === 'tokenTransfer' && <TokenTransferRows {...ofToken} viewKey="eth_tx_tokens" />}
           {ofToken?.kind === 'tokenApprove' && (
-            <AllowanceRows allowance={shownAllowanceOf(ofToken)} viewKey="eth_tx_allowance" />
+            <AllowanceRows allowance={shownAllowanceOf(ofToken, holdings)} viewKey="eth_tx_allowance" />
           )}
           <ContractCallRows
             contract={to}
-            selector={selector}
-            dataLength={dataLength}
             value={value > 0n && <WeiAmount wei={value} />}
             viewKey="eth_tx_amount"
           />

@@ -239,6 +239,9 @@ test.each([
       );
       const { container } = render(<EthTransactionView request={request} onAnswer={() => {}} />);
       expect(container.querySelector('[data-key="eth_tx_unlimited_warning"]') !== null).toBe(isWarned);
+      // Of one without a name people read that they have it.
+      const held = container.querySelector('[data-key="eth_tx_allowance_held"] dd')?.textContent;
+      expect(held).toBe(token ? undefined : '5000000 units');
     }
   },
 );

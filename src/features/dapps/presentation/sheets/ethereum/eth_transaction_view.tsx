@@ -3,6 +3,7 @@ import { AccountDappMessages } from '#/l10n/account_dapp_messages';
 import { DappMessages } from '#/l10n/dapp_messages';
 import type { EthTransactionApproval } from '../../../ethereum/eth_requests';
 import { mainIntentOf } from '../../../tokens/token_intent';
+import { CallDataRows } from '../contract_call_rows';
 import { DappApprovalView } from '../dapp_approval_view';
 import { DappWarning } from '../dapp_warning';
 import type { RequestViewProps } from '../request_view_props';
@@ -18,7 +19,8 @@ export function EthTransactionView({ request, ...view }: RequestViewProps<EthTra
   const { callsNobody, callsOwnProgram, data, intent, isRepeated, staged } = transaction;
   const { amount, fee, maxFee } = staged;
   const main = mainIntentOf(intent);
-  const isPayment = intent.kind !== 'tokenApprove' && intent.kind !== 'contractCall';
+  const isPayment =
+    main === intent && (main.kind === 'contractCall' ? main.value > 0n : main.kind !== 'tokenApprove');
   return (
     <DappApprovalView
       {...view}
@@ -29,7 +31,8 @@ export function EthTransactionView({ request, ...view }: RequestViewProps<EthTra
       payment={isPayment && <EthIntentRows intent={intent} />}
       rows={
         <>
-          {!isPayment && <EthIntentRows intent={intent} />}
+          {!isPayment && <EthIntentRows intent={intent} holdings={requester.holdings} />}
+          {intent.kind === 'contractCall' && <CallDataRows {...intent} />}
           <SendInfoRow label={DappMessages.networkFee} viewKey="eth_tx_fee">
             <WeiAmount wei={fee} isApproximate />
           </SendInfoRow>

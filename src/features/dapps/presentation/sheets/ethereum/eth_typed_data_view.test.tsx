@@ -98,7 +98,6 @@ test('who sells collectibles, one or several, reads what they receive for them',
     ).querySelector('[data-key="eth_sign_price"] dd')?.textContent;
   expect(shownFor([piece], null)).toBe('1 ETH');
   expect(shownFor([piece, { ...piece, identifierOrCriteria: 1 }], null)).toBe('1 ETH');
-  expect(shownFor([piece])).toBe(undefined);
 });
 
 const pieceOrSum = { itemType: 1, token: contract };
@@ -223,7 +222,7 @@ test.each<readonly [type: keyof typeof published, at: string, message: JsonObjec
           ],
         ],
       },
-      ['USDT', '0xfB691609…c5d359', '5 USDT', '—'],
+      ['USDT', '0xfB691609…c5d359', '5 USDT', '0 ETH'],
     ],
     [
       'marketOrder',
@@ -232,7 +231,7 @@ test.each<readonly [type: keyof typeof published, at: string, message: JsonObjec
         offerer: account,
         offer: [{ itemType: 2, token: account, identifierOrCriteria: 77, startAmount: 1 }],
       },
-      [unknown, '0xfB691609…c5d359', '77 units', '—'],
+      [unknown, '0xfB691609…c5d359', '77 units', '0 ETH'],
     ],
     [
       'permitOfCollectible',
@@ -250,19 +249,19 @@ test.each<readonly [type: keyof typeof published, at: string, message: JsonObjec
       'batchSale',
       contract,
       { sellToken: token, buyToken: account, sellAmount: '5000000', buyAmount: 1 },
-      ['USDT', '0xfB691609…c5d359', '5 USDT', '—'],
+      ['USDT', '0xfB691609…c5d359', '5 USDT', `1 units ${unknown}`],
     ],
     [
       'extensibleSale',
       contract,
-      { maker: account, makerAsset: token, makingAmount: everything, takingAmount: 1 },
-      ['USDT', '0xfB691609…c5d359', 'Unlimited', '—'],
+      { maker: account, makerAsset: token, makingAmount: everything, takerAsset: token, takingAmount: 1 },
+      ['USDT', '0xfB691609…c5d359', 'Unlimited', '0.000001 USDT'],
     ],
     [
       'auctionedSale',
       contract,
-      { owner: account, srcToken: token, srcAmount: '5000000' },
-      ['USDT', '0xfB691609…c5d359', '5 USDT', '—'],
+      { owner: account, srcToken: token, srcAmount: '5000000', bridge: { destinationChainId: 10 } },
+      ['USDT', '0xfB691609…c5d359', '5 USDT', "This wallet can't tell"],
     ],
     [
       'metaTransaction',

@@ -1,5 +1,4 @@
 import { SendInfoCard } from '#/design_system/payment/send_info_card';
-import { SendInfoRow } from '#/design_system/payment/send_info_row';
 import { AccountDappMessages } from '#/l10n/account_dapp_messages';
 import { DappMessages } from '#/l10n/dapp_messages';
 import type { StructuredData } from '../../../ethereum/eth_requests';
@@ -18,8 +17,8 @@ import { StrangerRow } from '../stranger_row';
 import { EthIntentRows } from './eth_intent_rows';
 import { ethSheets } from './eth_sheets';
 import { ethSignTitle } from './eth_sign_title';
+import { PriceRows } from './price_rows';
 import { TypedFields } from './typed_fields';
-import { WeiAmount } from './wei_amount';
 
 /** Those of which the person has some come first, and all of them stand among the fields. */
 const mostOrders = 20;
@@ -30,7 +29,7 @@ interface EthTypedDataViewProps extends Pick<DappApprovalViewProps, 'isCovered' 
 }
 
 export function EthTypedDataView({ requester, subject, ...view }: EthTypedDataViewProps) {
-  const { data, etherCall = null, isRepeated, named = [], orders, price = null, summary } = subject;
+  const { data, etherCall = null, isRepeated, named = [], orders, price, summary } = subject;
   const { fields, name, primaryType, verifyingContract } = summary;
   const holds = (id: string) => (requester.holdings?.get(id) ?? 0n) > 0n;
   const isHeld = ({ assetId }: TokenIntent) => holds(assetId);
@@ -106,13 +105,9 @@ export function EthTypedDataView({ requester, subject, ...view }: EthTypedDataVi
         <SendInfoCard>
           {etherCall && <EthIntentRows intent={etherCall} />}
           {listed.slice(0, mostOrders).map((order) => (
-            <EthIntentRows key={order.contract} intent={order} />
+            <EthIntentRows key={order.contract} intent={order} holdings={requester.holdings} />
           ))}
-          {isForSale && price !== null && (
-            <SendInfoRow label={DappMessages.receive} isEmphasized viewKey="eth_sign_price">
-              <WeiAmount wei={price} />
-            </SendInfoRow>
-          )}
+          {price !== undefined && <PriceRows price={price} />}
         </SendInfoCard>
       )}
       <SendInfoCard>

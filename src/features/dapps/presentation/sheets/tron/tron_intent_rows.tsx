@@ -2,6 +2,7 @@ import { SendInfoRow } from '#/design_system/payment/send_info_row';
 import { AccountDappMessages } from '#/l10n/account_dapp_messages';
 import { DappMessages } from '#/l10n/dapp_messages';
 import { TronDappMessages } from '#/l10n/tron_dapp_messages';
+import type { DappRequester } from '../../../frame/dapp_approval_request';
 import type { TronTxIntent } from '../../../tron/tron_tx_intent';
 import { AddressRow } from '../address_row';
 import { AllowanceRows, shownAllowanceOf } from '../allowance_rows';
@@ -10,8 +11,12 @@ import { TokenAmount } from '../token_amount';
 import { TokenTransferRows } from '../token_transfer_rows';
 import { TrxAmount } from './trx_amount';
 
+interface TronIntentRowsProps extends Pick<DappRequester, 'holdings'> {
+  readonly intent: TronTxIntent;
+}
+
 /** What the transaction does, as far as anybody can read it. */
-export function TronIntentRows({ intent }: { intent: TronTxIntent }) {
+export function TronIntentRows({ holdings, intent }: TronIntentRowsProps) {
   switch (intent.kind) {
     case 'trxTransfer':
       return (
@@ -37,20 +42,18 @@ export function TronIntentRows({ intent }: { intent: TronTxIntent }) {
     case 'tokenTransfer':
       return <TokenTransferRows {...intent} viewKey="tron_tx_amount" />;
     case 'tokenApprove':
-      return <AllowanceRows allowance={shownAllowanceOf(intent)} viewKey="tron_tx_allowance" />;
+      return <AllowanceRows allowance={shownAllowanceOf(intent, holdings)} viewKey="tron_tx_allowance" />;
     case 'contractCall': {
-      const { callValue, contract, data, ofToken, selector } = intent;
+      const { callValue, contract, ofToken } = intent;
       return (
         <>
           {/* Above what says little, where people see it at once. */}
           {ofToken?.kind === 'tokenTransfer' && <TokenTransferRows {...ofToken} viewKey="tron_tx_tokens" />}
           {ofToken?.kind === 'tokenApprove' && (
-            <AllowanceRows allowance={shownAllowanceOf(ofToken)} viewKey="tron_tx_allowance" />
+            <AllowanceRows allowance={shownAllowanceOf(ofToken, holdings)} viewKey="tron_tx_allowance" />
           )}
           <ContractCallRows
             contract={contract}
-            selector={selector}
-            dataLength={data.length / 2}
             value={callValue > 0n && <TrxAmount sun={callValue} />}
             viewKey="tron_tx_amount"
           />

@@ -6,6 +6,7 @@ import { TronDappMessages } from '#/l10n/tron_dapp_messages';
 import { useCountdown } from '#/toolkit/use_countdown';
 import { mainIntentOf } from '../../../tokens/token_intent';
 import type { TronTransactionApproval } from '../../../tron/tron_requests';
+import { CallDataRows } from '../contract_call_rows';
 import { DappApprovalView } from '../dapp_approval_view';
 import { DappWarning } from '../dapp_warning';
 import type { RequestViewProps } from '../request_view_props';
@@ -18,7 +19,8 @@ import { tronTransactionTitles } from './tron_transaction_titles';
 export function TronTransactionView({ request, ...view }: RequestViewProps<TronTransactionApproval>) {
   const { earlier, intent, isRepeated, quote, requester } = request;
   const main = mainIntentOf(intent);
-  const isPayment = intent.kind !== 'tokenApprove' && intent.kind !== 'contractCall';
+  const isPayment =
+    main === intent && (main.kind === 'contractCall' ? main.callValue > 0n : main.kind !== 'tokenApprove');
   const secondsLeft = useCountdown(request);
   const isExpired = secondsLeft === 0;
   return (
@@ -31,7 +33,10 @@ export function TronTransactionView({ request, ...view }: RequestViewProps<TronT
       payment={isPayment && <TronIntentRows intent={intent} />}
       rows={
         <>
-          {!isPayment && <TronIntentRows intent={intent} />}
+          {!isPayment && <TronIntentRows intent={intent} holdings={requester.holdings} />}
+          {intent.kind === 'contractCall' && (
+            <CallDataRows selector={intent.selector} dataLength={intent.data.length / 2} />
+          )}
           <TronFeeRows quote={quote} spentSun={spentSunOf(request)} />
           {!isExpired && (
             <SendInfoRow label={TronDappMessages.expiresIn} viewKey="tron_tx_expires">

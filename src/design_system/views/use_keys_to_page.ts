@@ -1,0 +1,23 @@
+import { type RefObject, useEffect } from 'react';
+import { scrolls } from '#/toolkit/navigation/follow_keys';
+
+/** For the place of a web page, which takes all keys once it has the focus. */
+export function useKeysToPage(place: RefObject<HTMLElement | null>): void {
+  useEffect(() => {
+    const enterPage = (event: KeyboardEvent) => {
+      const field = place.current?.querySelector('textarea');
+      const { activeElement: focused } = document;
+      // To the page. From there the same key leads to the app's own buttons.
+      if (event.key === 'F6') {
+        event.preventDefault();
+        field?.focus();
+      } else if (field && scrolls.test(event.key) && focused === field.closest('[data-route]')) {
+        event.preventDefault(); // Who has only just come wants to read on.
+        field.focus();
+        field.dispatchEvent(new KeyboardEvent(event.type, event));
+      }
+    };
+    window.addEventListener('keydown', enterPage);
+    return () => window.removeEventListener('keydown', enterPage);
+  }, [place]);
+}
