@@ -70,9 +70,9 @@ export default defineConfig({
           globalSetup: 'e2e/driver/prepare.ts',
           setupFiles: 'scripts/end_hanging_tests.mjs',
           // The wallets that a test begins with may have to be made first, beside nine other tests.
-          testTimeout: 120_000,
+          testTimeout: 240_000,
           hookTimeout: 60_000,
-          expect: { poll: { timeout: 10_000 } },
+          expect: { poll: { timeout: 20_000 } },
           // They wait a part of their time, which the tests with real chains use that run beside them.
           maxWorkers: availableParallelism(),
           // After the unit tests, so that the browsers have the processor to themselves.

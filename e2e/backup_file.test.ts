@@ -64,7 +64,7 @@ test('a file brings the wallets of all chains to a new phone, with names and con
   await app.key('settings_contacts').tap();
   await app.key('contacts_chain_tab_monero').tap();
   await app.text('Grandmother').waitFor();
-}, 240_000);
+});
 
 test('a person who errs reads what is wrong, and a file that can’t be written leaves nothing behind', async () => {
   const app = await startApp({ network: 'none', wallets: ['zano'], width: 360 });

@@ -261,7 +261,7 @@ test('bookmarks are saved from a page, held to change them, dragged elsewhere, a
   await mouse.up();
   await expect.poll(async () => (await cards(app)).slice(0, 2)).toEqual([second, first]);
 
-  const press = async (view: typeof card, ms: number) => {
+  const press = async (view: typeof card, ms: number, isHeld = false) => {
     await view.tap({ trial: true }); // What has just left may still cover it.
     const touchPoints = [await middleOf(view)];
     const begun = Date.now();
@@ -272,7 +272,7 @@ test('bookmarks are saved from a page, held to change them, dragged elsewhere, a
         timestamp: timestamp / 1_000,
       });
     await send('touchStart', begun);
-    if (ms > 500) {
+    if (isHeld) {
       await app.page.locator('[data-lifted=held]').waitFor();
     }
     await send('touchEnd', begun + ms);
@@ -280,14 +280,14 @@ test('bookmarks are saved from a page, held to change them, dragged elsewhere, a
   await renamed.scrollIntoViewIfNeeded();
   await app.overflow();
   for (let time = 1; time <= 2; time += 1) {
-    await press(renamed, 600);
+    await press(renamed, 600, true);
     await app.key('browser_card_edit').waitFor();
     await app.page.keyboard.press('Escape');
     await app.key('browser_card_edit').waitFor({ state: 'detached' });
     await app.overflow();
   }
   // A hand that is slow with all that it presses has only tapped.
-  await press(app.page.getByRole('heading', { name: 'Browser' }), 400);
+  await press(app.page.getByRole('heading', { name: 'Browser' }), 600);
   await press(renamed, 800);
   await leavePage(app);
 

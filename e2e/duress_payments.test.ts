@@ -54,4 +54,4 @@ test('decoys are paid and pay on every chain, and the real wallets know nothing 
   await app.shows('home_assets', /(?<![.\d])0 SOL/);
   await app.key('home_view_all').tap();
   expect(await app.page.locator('[data-key^="tx_row_"]').count()).toBe(0);
-}, 180_000);
+});

@@ -169,7 +169,8 @@ test('a page that has asked gets the keys back, and Tab stays in the window, whe
   await keyboard.type('za');
   await keyboard.press('Enter');
   await app.webPage.says('coin').toBe('Zano');
-  for (const key of ['F6', 'F6', 'Tab']) {
+  // To the toolbar, and back with a key that has no other use there.
+  for (const key of ['F6', 'End', 'Tab']) {
     await keyboard.press(key);
   }
   await keyboard.type('Bonn');

@@ -144,17 +144,25 @@ test('a press counts though it lasts for nearly a second, or another finger rest
   await app.overflow();
   await backToHome(app);
 
-  // Cards that can be lifted, too.
+  // Cards that can be lifted, too: those of a hand that is known to be slow stay where they are.
+  const lifts = await page.evaluateHandle(() => {
+    const seen = { any: false };
+    const look = () => {
+      seen.any ||= document.querySelector('[data-lifted]') !== null;
+    };
+    new MutationObserver(look).observe(document.body, { subtree: true, attributeFilter: ['data-lifted'] });
+    return seen;
+  });
   await hold('floating_tab_1');
   // Nothing has moved below the finger yet.
   await hold('chain_row_solana', liftMs - 80);
   await app.text('No Solana wallets yet').waitFor();
   await app.back();
   await hold('chain_row_bitcoin');
-  await page.locator('[data-lifted]').waitFor({ state: 'detached' });
-  expect(await app.key('wallet_row_active').isVisible()).toBe(false);
+  await app.key('wallet_row_active').waitFor({ state: 'hidden' });
   await hold('chain_row_ethereum');
   await app.key('wallets_create').tap({ trial: true });
+  expect(await lifts.jsonValue()).toEqual({ any: false });
 
   await tapBesideOther('wallets_create');
   await page.locator('[data-route]:not([inert]) [data-key=wallets_create]').waitFor({ state: 'detached' });
@@ -201,8 +209,13 @@ test('presses that go on or began before the review could be read send nothing, 
   }
   await app.shows('send_confirm', 'Confirm & send');
   const confirm = app.key('send_confirm').and(page.locator(':enabled'));
-  // So that the press begins in time on any machine.
-  await confirm.evaluate((button) => button.style.setProperty('animation-duration', '5s', 'important'));
+  // As if it had only just come, and for longer: so that the press begins in time on any machine.
+  await confirm.evaluate((button) => {
+    button.style.animation = 'none';
+    button.getBoundingClientRect();
+    button.style.animation = '';
+    button.style.setProperty('animation-duration', '4s', 'important');
+  });
   await session.send('Input.dispatchTouchEvent', {
     type: 'touchStart',
     touchPoints: await touchAt('send_confirm'),

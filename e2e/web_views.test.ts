@@ -468,12 +468,17 @@ test('what people open in a frame of a page is a way back, too, and so is a full
   await hand.tap('taps');
   await key('sheet').getByText('OK').tap();
 
-  await hand.inside('void (taps.onclick = () => document.documentElement.requestFullscreen())');
-  await hand.tap('taps');
-  await expect.poll(canGoBack).toBe(true);
-  await key('back').tap();
-  await expect.poll(() => hand.inside('String(document.fullscreenElement)')).toBe('null');
-  await expect.poll(canGoBack).toBe(false);
+  await hand.inside(`void (taps.before(document.createElement('dialog')))`);
+  for (const cover of ['documentElement.requestFullscreen', 'querySelector("dialog").showModal']) {
+    await hand.inside(`void (taps.onclick = () => document.${cover}())`);
+    await hand.tap('taps');
+    await expect.poll(canGoBack).toBe(true);
+    await key('back').tap();
+    await expect
+      .poll(() => hand.inside('String(document.querySelector(":fullscreen, [open]"))'))
+      .toBe('null');
+    await expect.poll(canGoBack).toBe(false);
+  }
   expect(await page.title()).toBe('Shop');
 });
 
@@ -717,7 +722,7 @@ test('what a page out of sight draws without an end keeps no other from being se
     document.documentElement.style.background = isLate ? 'black' : 'hsl(' + performance.now() + ' 90% 90%)';
   }, 16)`);
   await expect.poll(brightness, { timeout: 20_000 }).toBe(0);
-}, 40_000);
+});
 
 test('a window speaks with its opener; the camera opens for one call that was allowed, and for no trick', async () => {
   const names = ['shop.test'];

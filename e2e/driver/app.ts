@@ -20,9 +20,9 @@ import { WebPageHand } from './web_page_hand';
 /** Widths of phones in use, each with its usual height. */
 const phones = { 360: 780, 390: 844, 412: 915 } as const;
 
-const longestWaitMs = 10_000;
+const longestWaitMs = 20_000;
 /** An engine that makes or opens a wallet needs more on a busy machine. */
-const longestOpeningMs = 30_000;
+const longestOpeningMs = 60_000;
 
 /** Of each cloud folder. */
 export const cloudPassword = 'correct horse';

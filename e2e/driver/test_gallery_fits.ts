@@ -3,9 +3,6 @@ import { findCutNames } from './find_cut_names';
 import { findOverflow } from './find_overflow';
 import { OpenGallery } from './open_gallery';
 
-/** There are many pages, and a busy machine draws each a few times slower. */
-const longestLookMs = 300_000;
-
 interface Phone {
   readonly width: string;
   readonly textScale: string;
@@ -20,8 +17,7 @@ export function testGalleryFits(phone: Phone): void {
   });
   afterAll(() => gallery.close());
 
-  const name = `everything fits a screen ${phone.width} wide, text scale ${phone.textScale}, ${phone.direction}`;
-  test(name, { timeout: longestLookMs }, async () => {
+  test(`everything fits a screen ${phone.width} wide, text scale ${phone.textScale}, ${phone.direction}`, async () => {
     const { page, errors } = gallery;
     await gallery.show({ ...phone });
     const pages = page.getByLabel('page');

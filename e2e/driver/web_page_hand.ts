@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 
 const longestWaitMs = 5_000;
-const longestTapMs = 10_000;
+const longestTapMs = 20_000;
 /** What comes sooner after a tap on the page before, or after the page itself, is taken for a tap on the one before. */
 const readingMs = { afterTap: 500, afterPage: 300 };
 

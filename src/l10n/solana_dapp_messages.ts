@@ -5,6 +5,7 @@ export const SolanaDappMessages = {
   network: 'Solana',
   signingInConnects: 'Signing in also connects this site to your wallet.',
   transactionOf: (place: number, count: number) => `Transaction ${place} of ${count}`,
+  unstaked: 'From your stake',
   accountSetup: 'Account setup',
   roomForOthers: 'Accounts for others',
   upTo: 'Up to',
@@ -15,7 +16,7 @@ export const SolanaDappMessages = {
   paidBySite: 'Paid by the site',
   noChanges: "Your balances don't change, apart from the fee.",
   unseen:
-    "It uses a program that this wallet can't look into. It could take more than you see here, such as all your SOL, tokens or deposits. Only approve if you trust this site.",
+    "It uses a program that this wallet can't look into. It could bring less than you see here, or take more, such as all your SOL, tokens or deposits. Only approve if you trust this site.",
   mayBringLess: 'Others can still change what you receive. You could pay, and get nothing for it.',
   movesStake: 'It ends one of your stakes, or gives it to another validator, who may keep all that it earns.',
   separate:

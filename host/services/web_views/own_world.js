@@ -539,7 +539,18 @@ export function ownWorld(mark) {
   let watchTitle = () => {};
   if (self === top) {
     listen('visibilitychange', () => document.visibilityState === 'visible' && sendNewest('front'), true);
-    listen('fullscreenchange', () => sendNewest('fullScreen', document.fullscreenElement !== null), true);
+    for (const change of ['fullscreenchange', 'toggle']) {
+      listen(
+        change,
+        () => {
+          // A page that opens the next dialog by itself would keep people from going back.
+          const isAsked =
+            navigator.userActivation.isActive && document.querySelector('dialog:modal') !== null;
+          sendNewest('fullScreen', document.fullscreenElement !== null || isAsked);
+        },
+        true,
+      );
+    }
     let title = '';
     let isWaiting = false;
     const look = () => {
@@ -616,7 +627,12 @@ export function ownWorld(mark) {
       }
       place.dispatchEvent(new CustomEvent(mark, { detail: JSON.stringify(problem) }));
     },
-    leaveFullScreen: () => document.exitFullscreen(),
+    leaveFullScreen: () =>
+      document.fullscreenElement
+        ? document.exitFullscreen()
+        : [...document.querySelectorAll('dialog')]
+            .findLast((dialog) => dialog.matches(':modal'))
+            ?.requestClose(),
     /** @param {string} value */
     fill: (value) => openField && fill(openField, value),
     /** Some pages take it themselves, such as a code for several fields. @param {string} text */

@@ -3,18 +3,18 @@ import { expect, test } from 'vitest';
 import type { WebViewEvent } from '#/platform/web_views/web_views_host';
 import type { DevToolsValues } from '../../browser/devtools_pipe';
 import type { GivenFiles } from './given_files';
-import type { WebBrowser } from './web_browser';
-import { WebPage } from './web_page';
+import type { PageTarget, WebBrowser } from './web_browser';
+import { WebPage, type WebPageParts } from './web_page';
 
-const openPage = (url: string, browser: object, tell: (event: WebViewEvent) => void = () => {}) =>
-  WebPage.open(url, {
-    browser: browser as WebBrowser,
-    scripts: [],
-    files: {} as GivenFiles,
-    tell,
-    hasCamera: false,
-    onWindow: () => {},
-  });
+const partsOf = (browser: object, tell: (event: WebViewEvent) => void = () => {}): WebPageParts => ({
+  browser: browser as WebBrowser,
+  scripts: [],
+  files: {} as GivenFiles,
+  tell,
+  hasCamera: false,
+  onWindow: () => {},
+});
+const openPage = (url: string, ...parts: Parameters<typeof partsOf>) => WebPage.open(url, partsOf(...parts));
 const newSession = () => Object.assign(new EventEmitter(), { call: async () => ({}) });
 
 test('a page with frames of ever more sites ends before the computer has no memory left', async () => {
@@ -123,4 +123,30 @@ test('people write where they have gone last, whatever the frame that they have 
   expect(told).toEqual([true, true]);
   await come({ id: 'page' });
   expect(told).toEqual([true, true, false]);
+});
+
+test('a window says that its page is on the way, and asks for it again when people want to', async () => {
+  const url = 'https://slow.test/';
+  const asked: unknown[] = [];
+  const session = Object.assign(new EventEmitter(), {
+    call: async (method: string, values: DevToolsValues = {}) => {
+      if (method === 'Page.navigate') {
+        asked.push(values.url);
+      }
+      return {};
+    },
+  });
+  const progress: number[] = [];
+  const parts = partsOf(
+    { follow: () => {} },
+    (event) => event.kind === 'state' && progress.push(event.state.progress),
+  );
+  const window = { id: 'window', session } as unknown as PageTarget;
+  const page = WebPage.inWindow(window, { url, isWanted: true, site: null }, parts);
+  await expect.poll(() => progress).toEqual([0.1]);
+  const start = { url, frameId: 'window', navigationType: 'differentDocument' };
+  session.emit('Page.frameStartedNavigating', start);
+  await page.go('nowhere');
+  await page.go('again');
+  expect(asked).toEqual([url]);
 });

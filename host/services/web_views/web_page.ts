@@ -86,7 +86,7 @@ export class WebPage {
   /** Of what there is to go back and forward to. */
   #changes = 0;
   #isLooking = false;
-  /** Something of the page fills all of it, such as a film. The way back leads out of that first. */
+  /** Something of the page covers all of it: a film, or a dialog. The way back leads out of that first. */
   #isFullScreen = false;
   /** Somebody has just clicked as people do to open a link in a new window. */
   #isWindowClick = false;

@@ -1,5 +1,7 @@
 import { sl } from '#/toolkit/locator';
+import { activeProfileToken } from '../profile/active_profile';
 import { profileVaultToken } from '../profile/profile_vault';
+import { walletRegistryToken } from '../registry/wallet_registry';
 import { biometricAuthToken } from '../security/biometric_auth';
 import { walletSessionManagerToken } from '../session/wallet_session_manager';
 import { secureStorageToken } from '../storage/secure_storage';
@@ -15,7 +17,10 @@ import { ViewSeedRepositoryImpl } from './view_seed_repository_impl';
 export function initSeedAccess(): void {
   sl.registerLazySingleton(
     seedRevealSourceToken,
-    () => new SessionSeedRevealSource(sl.get(walletSessionManagerToken)),
+    () =>
+      new SessionSeedRevealSource(sl.get(walletSessionManagerToken), (walletId) =>
+        sl.get(activeProfileToken).isDecoy ? sl.get(walletRegistryToken).byId(walletId ?? '') : null,
+      ),
   );
   sl.registerLazySingleton(
     viewSeedRepositoryToken,

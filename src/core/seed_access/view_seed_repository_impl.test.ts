@@ -7,6 +7,7 @@ import { RestoreDiscoveryException } from '../error/restore_discovery';
 import { fail, ok } from '../error/result';
 import { WalletRefusedFailure } from '../lifecycle/wallet_refused_failure';
 import { ProfileVault } from '../profile/profile_vault';
+import { WalletRecord } from '../registry/wallet_record';
 import { BiometricAuth } from '../security/biometric_auth';
 import { PinHasher } from '../security/pin_hasher';
 import { WalletSessionManager } from '../session/wallet_session_manager';
@@ -24,16 +25,19 @@ const verifyPin = vi.fn(async (pin: string) =>
 );
 let storage: SecureStorage;
 let session: WalletSessionManager;
+/** Null: the open wallet is none. */
+let decoy: WalletRecord | null;
 let repository: ViewSeedRepositoryImpl;
 
 beforeEach(() => {
   const device = createFakeDevice();
   storage = new SecureStorage(device);
   session = new WalletSessionManager();
+  decoy = null;
   repository = new ViewSeedRepositoryImpl({
     storage,
     biometricAuth: new BiometricAuth(device.localAuth),
-    source: new SessionSeedRevealSource(session),
+    source: new SessionSeedRevealSource(session, () => decoy),
     vault: ProfileVault.standalone(new PinHasher(), storage),
     verifyPin,
   });
@@ -75,6 +79,18 @@ test('chains that scan from a height reveal it, if they can tell', async () => {
   expect(zano.calls).not.toContainEqual(['restoreHeight']);
   openWallet(CoinType.zcash).keyMaterial = new WalletKeyMaterial({ restoreHeight: 7 });
   expect(await revealed()).toMatchObject({ restoreHeight: 7 });
+});
+
+test('a decoy seems to have begun with the wallet for which it stands', async () => {
+  const wallet = { id: 'wallet', coin: CoinType.monero, displayName: 'Monero Wallet' };
+  const startFrom = async (createdAt: string) => {
+    decoy = new WalletRecord({ ...wallet, createdAt: Date.parse(createdAt) });
+    openWallet(CoinType.monero);
+    return revealed();
+  };
+  expect(await startFrom('2022-08-13')).toMatchObject({ restoreHeight: 2_688_888 - 4 * 720 });
+  expect(await startFrom('2026-08-07')).toMatchObject({ restoreHeight: 3_000_000 });
+  expect(await startFrom('1970-01-01')).toMatchObject({ restoreHeight: 3_000_000 });
 });
 
 test.each<[Error, Failure]>([

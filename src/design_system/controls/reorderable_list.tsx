@@ -1,6 +1,6 @@
 import { type ReactNode, type SyntheticEvent, useContext, useLayoutEffect, useRef } from 'react';
 import { click } from '#/toolkit/navigation/missed_clicks';
-import { noteHold, wasSlowHand } from '#/toolkit/navigation/press_cover';
+import { noteHold } from '#/toolkit/navigation/press_cover';
 import { pressTimes } from '#/toolkit/navigation/press_times';
 import { RouterContext } from '#/toolkit/navigation/use_router';
 import { glideChildren } from '../layout/glide_children';
@@ -74,16 +74,13 @@ export function ReorderableList<T>({
   const { drag, onPointerDown } = useReorderDrag(list, {
     layout,
     onLift() {
-      if (onHold && !wasSlowHand()) {
-        noteHold();
-      }
+      noteHold();
       onLift();
     },
     onHold: (index, press) => {
       const item = items.current[index];
       const button = list.current?.children[index]?.querySelector('[data-drag-handle] button');
-      const mayBeTap = !onHold || wasSlowHand();
-      if (button && mayBeTap && press.lastedMs < pressTimes.slowestTap) {
+      if (button && !onHold && press.lastedMs < pressTimes.slowestTap) {
         click(button, press.end);
       } else if (onHold && item !== undefined) {
         onHold(item);

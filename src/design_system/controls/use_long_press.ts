@@ -1,7 +1,6 @@
 import { type HTMLAttributes, useEffect, useRef } from 'react';
 import { largestMove } from '#/toolkit/navigation/missed_clicks';
-import { noteHold, wasSlowHand } from '#/toolkit/navigation/press_cover';
-import { pressTimes } from '#/toolkit/navigation/press_times';
+import { holdTime, noteHold } from '#/toolkit/navigation/press_cover';
 
 type LongPressHandlers = Pick<
   HTMLAttributes<HTMLElement>,
@@ -29,12 +28,11 @@ export function useLongPress(onLongPress: () => void): LongPressHandlers {
       stop();
       press.current.wasLong = false;
       if (isPrimary && button === 0) {
-        const holdMs = wasSlowHand() ? pressTimes.slowestTap : pressTimes.hold;
         const timer = window.setTimeout(() => {
           press.current.wasLong = true;
           noteHold();
           onLongPress();
-        }, holdMs);
+        }, holdTime());
         press.current = { timer, x, y, wasLong: false };
       }
     },

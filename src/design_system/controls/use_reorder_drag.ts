@@ -2,7 +2,7 @@ import { type PointerEvent, type RefObject, useEffect, useRef, useState } from '
 import { flushSync } from 'react-dom';
 import type { Cancel } from '#/toolkit/cancel';
 import { largestMove } from '#/toolkit/navigation/missed_clicks';
-import { pressTimes } from '#/toolkit/navigation/press_times';
+import { holdTime } from '#/toolkit/navigation/press_cover';
 import { startTimer } from '#/toolkit/timers';
 import type { Box, Offset, ReorderLayout } from './reorder';
 
@@ -59,7 +59,7 @@ export function useReorderDrag(
     const ending = new AbortController();
     const pointer = { x: clientX, y: clientY };
     let lifted: LiftedItem | null = null;
-    const cancelTimer = startTimer(pressTimes.hold, () => {
+    const cancelTimer = startTimer(holdTime(), () => {
       lifted = new LiftedItem(element, handle, { pointer, layout, onChange: setDrag });
       element.setPointerCapture(pointerId);
       onLift();

@@ -1,8 +1,10 @@
-import type { CSSProperties, ReactNode } from 'react';
+import type { CSSProperties, ReactNode, Ref } from 'react';
 import { tint } from '../theme/tint';
 import styles from './accent_surface.module.css';
 
 interface AccentSurfaceProps {
+  /** Of the button. */
+  readonly ref?: Ref<HTMLButtonElement>;
   readonly variant: 'card' | 'row';
   readonly padding: CSSProperties['padding'];
   /** Makes the whole surface a button. */
@@ -19,7 +21,15 @@ const tints = {
   row: { '--surface-top': tint(0xd90a162c), '--surface-bottom': tint(0xeb060e1e), borderColor: border },
 };
 
-export function AccentSurface({ variant, padding, onTap, isChosen, viewKey, children }: AccentSurfaceProps) {
+export function AccentSurface({
+  ref,
+  variant,
+  padding,
+  onTap,
+  isChosen,
+  viewKey,
+  children,
+}: AccentSurfaceProps) {
   const surface = {
     className: styles.surface,
     style: { ...tints[variant], padding },
@@ -30,7 +40,7 @@ export function AccentSurface({ variant, padding, onTap, isChosen, viewKey, chil
     return <div {...surface}>{children}</div>;
   }
   return (
-    <button type="button" {...surface} aria-pressed={isChosen} data-ripple onClick={onTap}>
+    <button ref={ref} type="button" {...surface} aria-pressed={isChosen} data-ripple onClick={onTap}>
       {children}
     </button>
   );

@@ -11,10 +11,15 @@ export function useKeysToPage(place: RefObject<HTMLElement | null>): void {
       if (event.key === 'F6') {
         event.preventDefault();
         field?.focus();
-      } else if (field && scrolls.test(event.key) && focused === field.closest('[data-route]')) {
-        event.preventDefault(); // Who has only just come wants to read on.
-        field.focus();
-        field.dispatchEvent(new KeyboardEvent(event.type, event));
+      } else if (field && scrolls.test(event.key)) {
+        const layer = field.closest('[data-route]');
+        const isOnButton = focused?.matches('button') && layer?.contains(focused);
+        // Who has only just come wants to read on, also when a button has led there. A space presses it.
+        if (focused === layer || (isOnButton && event.key !== ' ')) {
+          event.preventDefault();
+          field.focus();
+          field.dispatchEvent(new KeyboardEvent(event.type, event));
+        }
       }
     };
     window.addEventListener('keydown', enterPage);

@@ -1,9 +1,11 @@
 import { expect, test } from 'vitest';
+import { ArrivedPaymentFailure } from '#/core/error/transaction_errors';
 import { jsonMember } from '#/core/utils/json_member';
 import { erc20ApproveCallData } from '#/core/wallet/accounts/erc20_call_data';
 import { oneEther, usdc, usdt } from '#/core/wallet/evm/testing/ethereum_world';
 import { usdt as usdtOnTron } from '#/core/wallet/tron/testing/tron_world';
 import { trc20ApproveData } from '#/core/wallet/tron/trc20_call_data';
+import { RpcError } from '../../../practice/servers/json_rpc';
 import { NoteKeys } from '../../../practice/swaps/bridge/note_keys';
 import type { SwapServer } from '../../../practice/swaps/swap_server';
 import { wordAt } from './data/bridge/abi_words';
@@ -18,6 +20,8 @@ import { liesAbout } from './testing/lies_about';
 import { loadSettings } from './testing/load_settings';
 
 type ChainName = 'ethereum' | 'tron';
+
+const sending = 'eth_sendRawTransaction';
 
 interface Depositor {
   readonly order: DepositOrder;
@@ -136,6 +140,29 @@ test.each<DepositOrder & { readonly dollars: number }>([
         return Number(wordAt(input.slice(10), place)) / unit / dollars;
       },
     });
+  },
+  patience,
+);
+
+test(
+  'a deposit that the node refuses and passes on all the same is not made again unasked',
+  async () => {
+    const { appOf, chain, clock, node, swaps, wallet } = await startEthereumBridge();
+    const { deposit } = appOf(wallet, clock);
+    const order = { from: 'ETH:ETH', to: 'TDUSD:ZANO', amount: oneEther / 10n };
+    const kept: unknown[] = [];
+    node.methods[sending] = (raw) => {
+      kept.push(raw);
+      throw new RpcError(-32_000, 'txpool is full');
+    };
+    expect(await deposit(order)).toMatchObject({ ok: false });
+    delete node.methods[sending];
+    await chain.call(sending, String(kept[0]));
+    await chain.mine();
+    const failure = expect.any(ArrivedPaymentFailure);
+    expect(await deposit(order)).toMatchObject({ ok: false, failure });
+    expect(await swaps.bridge.contractDeposits.contracts.ethereum?.deposits()).toHaveLength(1);
+    expect(await deposit(order)).toMatchObject({ ok: true });
   },
   patience,
 );

@@ -18,7 +18,7 @@ export interface HostWebViewParts {
   readonly scripts: readonly number[];
   readonly onClose: () => void;
   /** Shows a window that the host has opened. */
-  readonly showWindow: (number: number, options: WebViewOptions) => WebView;
+  readonly showWindow: (number: number, options: WebViewOptions) => HostWebView;
   /** The host has opened this view already. */
   readonly isWindow: boolean;
 }
@@ -230,7 +230,11 @@ export class HostWebView implements WebView {
       site,
       show(own) {
         isShown = true;
-        return showWindow(view, { url, scripts: options.scripts, ...own });
+        const window = showWindow(view, { url, scripts: options.scripts, ...own });
+        if (isWanted) {
+          window.#surface.noteTouch(); // Many lead on to another app.
+        }
+        return window;
       },
     });
     if (!isShown) {

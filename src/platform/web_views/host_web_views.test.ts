@@ -13,7 +13,14 @@ test('a window that nobody shows is closed, and one that closes itself says so',
   let tell: (view: number, event: WebViewEvent) => void = () => {};
   const call = async () => {};
   const link = {
-    services: { webViews: { open: call, show: call, close: async (view: number) => void closed.push(view) } },
+    services: {
+      webViews: {
+        open: call,
+        show: call,
+        answer: call,
+        close: async (view: number) => void closed.push(view),
+      },
+    },
     on: (_name: string, listener: typeof tell) => {
       tell = listener;
     },
@@ -31,13 +38,22 @@ test('a window that nobody shows is closed, and one that closes itself says so',
   const shown: WebView[] = [];
   const told: string[] = [];
   onWindow.take = (window) =>
-    shown.push(window.show({ onState: ({ url }) => told.push(url), onClosed: () => told.push('closed') }));
+    shown.push(
+      window.show({
+        onState: ({ url }) => told.push(url),
+        mayOpen: (url) => told.push(url) === 0,
+        onClosed: () => told.push('closed'),
+      }),
+    );
   tell(1, { kind: 'window', view: -2, url: 'https://b.test', ...facts });
   const state = { title: '', progress: 1, canGoBack: false, canGoForward: false, failure: null };
   tell(-2, { kind: 'state', state: { ...state, url: 'https://b.test/' } });
+  // Whoever has tapped a link wants the app to which it leads.
+  const leading = { isMainFrame: true, isForm: false, isRepeated: false };
+  tell(-2, { kind: 'navigation', question: 1, url: 'chat:b', ...leading });
   tell(-2, { kind: 'closed' });
   expect([told, closed]).toEqual([
-    ['https://b.test/', 'closed'],
+    ['https://b.test/', 'chat:b', 'closed'],
     [-1, -2],
   ]);
 

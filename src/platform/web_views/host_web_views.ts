@@ -38,7 +38,7 @@ export class HostWebViews implements Omit<WebViews, 'prepare'> {
     await this.#link.services.webViews.clear();
   }
 
-  #show(number: number, options: WebViewOptions, isWindow: boolean): WebView {
+  #show(number: number, options: WebViewOptions, isWindow: boolean): HostWebView {
     const view = new HostWebView({
       options,
       number,

@@ -180,6 +180,11 @@ export class WebSurface {
     }
   }
 
+  /** People have touched another page to have this one. */
+  noteTouch(): void {
+    this.#lastTouch = performance.now();
+  }
+
   /** Like `wasTouchedWithin`, but only once for each touch. */
   takeTouchWithin(milliseconds: number): boolean {
     const isNew = this.#lastTouch !== this.#takenTouch;

@@ -1,11 +1,12 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { coverLastPress, followPresses, noteHold, startPatientTimer, wasSlowHand } from './press_cover';
+import { coverLastPress, followPresses, holdTime, noteHold, startPatientTimer } from './press_cover';
 
 /** A slow hand, which gets longer to see what has come. */
 const pressMs = 300;
 const unreadMs = 600;
 const glideMs = 280;
+const frameMs = 16;
 
 beforeEach(() => {
   vi.useFakeTimers();
@@ -32,7 +33,7 @@ test('what glides to where somebody has pressed can be pressed as soon as the re
   under = digit;
   vi.advanceTimersByTime(unreadMs - glideMs - 1);
   expect(covers()).toBe(1);
-  vi.advanceTimersByTime(1);
+  vi.advanceTimersByTime(1 + frameMs);
   expect(covers()).toBe(0);
   stop();
 });
@@ -42,9 +43,10 @@ test.each([
   { taps: 3, pressFor: 900, pause: 500, pressed: 0 },
   { taps: 1, pressFor: 300, pause: 700, pressed: 1 },
   { taps: 9, pressFor: 300, pause: 400, pressed: 5 }, // By then it has been seen.
+  { taps: 2, pressFor: 100, pause: 500, pressed: 0, frame: 900 }, // A slow phone.
 ])(
   '$taps taps of $pressFor ms go on after $pause ms where a page has come, and $pressed press it',
-  ({ taps, pressFor, pause, pressed }) => {
+  ({ taps, pressFor, pause, pressed, frame = frameMs }) => {
     const button = document.body.appendChild(document.createElement('button'));
     document.elementsFromPoint = () => [button];
     const onPressed = vi.fn();
@@ -62,6 +64,7 @@ test.each([
     }
     vi.advanceTimersByTime(1_000);
     onPressed.mockClear();
+    vi.stubGlobal('requestAnimationFrame', (draw: () => void) => setTimeout(draw, frame));
     coverLastPress()();
     for (let next = 0; next < taps; next += 1) {
       vi.advanceTimersByTime(pause);
@@ -133,7 +136,7 @@ test('who types on before a busy phone has made the last click finds the next ke
 
 test('who holds a control to have it do something else isn’t slow', () => {
   const stop = followPresses();
-  const wasSlowAfter = (ms: number, isHold = false) => {
+  const holdTimeAfter = (ms: number, isHold = false) => {
     window.dispatchEvent(new PointerEvent('pointerdown', { pointerId: 1 }));
     vi.advanceTimersByTime(ms);
     if (isHold) {
@@ -142,12 +145,12 @@ test('who holds a control to have it do something else isn’t slow', () => {
     window.dispatchEvent(new PointerEvent('pointerup', { pointerId: 1 }));
     window.dispatchEvent(new PointerEvent('pointerdown', { pointerId: 1 }));
     window.dispatchEvent(new PointerEvent('pointerup', { pointerId: 1 }));
-    return wasSlowHand();
+    return holdTime();
   };
-  wasSlowAfter(100);
-  wasSlowAfter(100); // By now it counts no more that somebody was slow before.
-  expect(wasSlowAfter(600, true)).toBe(false);
-  expect(wasSlowAfter(600)).toBe(true);
+  holdTimeAfter(100);
+  holdTimeAfter(100); // By now it counts no more that somebody was slow before.
+  expect(holdTimeAfter(600, true)).toBe(500);
+  expect(holdTimeAfter(600)).toBe(1_600);
   stop();
 });
 

@@ -4,8 +4,8 @@ import { controls, isCover, isSameControl, largestMove } from './missed_clicks';
 import styles from './press_cover.module.css';
 import { pressTimes } from './press_times';
 
-/** So many presses after a slow one may come from the same hand. */
-const othersAfter = 4;
+/** So many presses before one may come from the same hand. */
+const fromOneHand = 4;
 
 interface Press {
   readonly at: number;
@@ -29,9 +29,8 @@ let pointer: number | null = null;
  * nothing, however late they end.
  */
 const earlyPointers = new Set<number>();
-/** Counts down with each press that is quick. */
-let slowness = 0;
-let isOfSlowHand = false;
+/** How long the last presses took. */
+let lasted: readonly number[] = [];
 let lastUse = Number.NEGATIVE_INFINITY;
 
 export function followPresses(): Cancel {
@@ -43,8 +42,7 @@ export function followPresses(): Cancel {
   };
   const noteSpeed = (event: PointerEvent) => {
     if (lastPress && !lastPress.isHold && isWhere(lastPress, event)) {
-      slowness =
-        event.timeStamp - lastPress.at < pressTimes.slowPress ? Math.max(0, slowness - 1) : othersAfter;
+      lasted = [event.timeStamp - lastPress.at, ...lasted].slice(0, fromOneHand);
     }
   };
   window.addEventListener(
@@ -53,7 +51,6 @@ export function followPresses(): Cancel {
       lastPress = { at, x, y, sign: signOf(target), isCovered: false, isHold: false };
       // Where another button opens the browser's menu, nobody hears of its release.
       pointer = button === 0 ? pointerId : null;
-      isOfSlowHand = slowness > 0;
       earlyPointers.delete(pointerId); // A mouse keeps its number.
       if (isCover(target) || isTooEarly(lastPress, target)) {
         earlyPointers.add(pointerId);
@@ -127,7 +124,7 @@ export function coverLastPress(): () => void {
       earlyPointers.add(held);
     }
   };
-  if (press.sign !== null && (slowness === 0 || isDigit(press.sign))) {
+  if (press.sign !== null && (!hasLasted() || isDigit(press.sign))) {
     return () => {
       if (press.sign !== signOf(elementAt(press) ?? null)) {
         keepOff();
@@ -142,8 +139,11 @@ export function coverLastPress(): () => void {
 const isWhere = ({ x, y }: Press, { clientX, clientY }: PointerEvent) =>
   Math.hypot(clientX - x, clientY - y) <= largestMove;
 
-/** Whether the last press came from a hand that had been slow before, too: it may have meant nothing by a long one. */
-export const wasSlowHand = () => isOfSlowHand;
+/** Whether one of the last presses took so long. Whoever taps slowly may mean nothing by a long press, either. */
+export const hasLasted = (time: number = pressTimes.slowPress) => lasted.some((ms) => ms >= time);
+
+/** From when on a press that begins now is no tap. */
+export const holdTime = () => (hasLasted(pressTimes.hold) ? pressTimes.slowestTap : pressTimes.hold);
 
 /** For what a control does because it is held. */
 export function noteHold(): void {
@@ -174,14 +174,17 @@ function cover(press: Press | null): void {
   document.body.append(view);
   const stay = () =>
     startPatientTimer(press ? reactionOf() : pressTimes.slowReaction, () => view.remove(), press);
-  let cancel = stay();
-  const seenAt = performance.now() + pressTimes.seen;
-  // The third tap of one that was meant comes as soon after the second as that one came.
-  view.addEventListener('pointerup', () => {
-    if (lastPress && lastPress.at < seenAt) {
-      cancel();
-      cancel = stay();
-    }
+  // A slow phone needs long to show what it lies on.
+  afterFrame(() => {
+    let cancel = stay();
+    const seenAt = performance.now() + pressTimes.seen;
+    // The third tap of one that was meant comes as soon after the second as that one came.
+    view.addEventListener('pointerup', () => {
+      if (lastPress && lastPress.at < seenAt) {
+        cancel();
+        cancel = stay();
+      }
+    });
   });
 }
 
@@ -225,18 +228,20 @@ function coverStandIn(press: Press, control: Element, ending: AbortSignal): void
     }
     const now = elementAt(press)?.closest(controls) ?? null;
     // The "Back" of one step can give way to that of the step before.
-    const isLike = sign === null ? isSameControl(control, now) : slowness === 0 || isDigit(sign);
+    const isLike = sign === null ? isSameControl(control, now) : !hasLasted() || isDigit(sign);
     const isSame = signOf(now) === sign && (now === control || isLike);
     // Where nothing lies now, a hand that shakes can hit what lies beside it.
-    if (!isSame && (now || slowness > 0)) {
+    if (!isSame && (now || hasLasted())) {
       cover(press);
     } else if (performance.now() < end) {
-      // Between two frames all is laid out.
-      requestAnimationFrame(() => startTimer(0, look));
+      afterFrame(look);
     }
   };
-  requestAnimationFrame(() => startTimer(0, look));
+  afterFrame(look);
 }
+
+/** When all is laid out, and can be seen. */
+const afterFrame = (action: () => void) => requestAnimationFrame(() => startTimer(0, action));
 
 /** Whether a control lies there that can't be pressed for a moment, because nobody has read it yet. */
 function isTooEarly({ x, y }: Press, target: EventTarget | null): boolean {
@@ -248,7 +253,7 @@ function isTooEarly({ x, y }: Press, target: EventTarget | null): boolean {
   });
 }
 
-const reactionOf = () => (slowness > 0 ? pressTimes.slowReaction : pressTimes.reaction);
+const reactionOf = () => (hasLasted() ? pressTimes.slowReaction : pressTimes.reaction);
 const elementAt = ({ x, y }: Press) => document.elementsFromPoint(x, y).find((element) => !isCover(element));
 /** Every hand types the same one twice. */
 const isDigit = (sign: string | null) => sign !== null && /^\d$/.test(sign);

@@ -2,12 +2,14 @@ import type { DeviceClock } from '#/platform/clock/device_clock';
 import type { BackgroundJobs } from '#/platform/jobs/background_jobs';
 import { type SecureRandom, secureRandom } from '../../crypto/secure_random';
 import type { ActiveProfile } from '../../profile/active_profile';
+import { ProfileId } from '../../profile/profile_id';
 import type { WalletRecord } from '../../registry/wallet_record';
 import type { WalletRegistry } from '../../registry/wallet_registry';
 import { untilLockOrChange } from '../../session/until_lock_or_change';
 import type { WalletSessionManager } from '../../session/wallet_session_manager';
 import { AppLogger } from '../../utils/logger';
 import { RunningCalls } from '../../wallet/engine/running_calls';
+import { heightOfDecoy } from '../../wallet_data/height_of_decoy';
 import type { CollectorSet } from '../collectors/collector_set';
 import type { BackupPayload } from '../format/backup_payload';
 import { GenerationHeader } from '../format/generation/generation_header';
@@ -85,6 +87,7 @@ export class FileBackupService {
       const { profile, registry, seedReader } = this.#parts;
       const isSameProfile = untilLockOrChange(this.#parts);
       const profileGeneration = profile.generation;
+      const isDecoy = !ProfileId.isReal(profile.id);
       const mayGoOn = () => isSameProfile() && profile.generation === profileGeneration;
       if (!mayGoOn()) {
         return new FileBackupInterrupted();
@@ -99,7 +102,9 @@ export class FileBackupService {
       for (const wallet of wallets) {
         const result = results.get(wallet.id);
         if (result instanceof SeedCaptured) {
-          seeds.set(wallet, result.record);
+          const { record } = result;
+          const restoreHeight = heightOfDecoy(wallet, record.restoreHeight);
+          seeds.set(wallet, isDecoy ? record.copyWith({ restoreHeight }) : record);
         } else if (!(result instanceof SeedSkipped)) {
           unreadable.push(wallet);
         }

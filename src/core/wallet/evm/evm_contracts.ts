@@ -170,8 +170,8 @@ export class EvmContracts {
 }
 
 /** Tells equal ones. */
-function keyOf({ data, paysFor, to, valueWei }: EvmContractCall & PaymentTerms): string {
-  return withTerms(`call ${to} ${data} ${valueWei}`.toLowerCase(), { paysFor });
+function keyOf({ bill, data, paysFor, to, valueWei }: EvmContractCall & PaymentTerms): string {
+  return withTerms(`call ${to} ${data} ${valueWei}`.toLowerCase(), { bill, paysFor });
 }
 
 /** A call that only pays is the same order as a payment that the user makes without any page. Null for all others. */

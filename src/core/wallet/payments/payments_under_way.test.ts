@@ -152,6 +152,23 @@ test('a refused payment is forgotten once it can not arrive, and stops nobody wh
   expect(payments.all).toMatchObject([{ txId: 'b' }]);
 });
 
+test('a refused payment that arrives in the place of the next one stands for that one, however many follow', async () => {
+  const chain = startChain();
+  const payments = await chain.open();
+  chain.trouble = refused;
+  await expect(payments.send(payment('a'))).rejects.toBe(refused);
+  chain.trouble = null;
+  await payments.send(payment('b'));
+  await payments.send(payment('c'));
+  chain.say('a', 'landed', 5);
+  chain.say('b', 'void');
+  await payments.follow();
+  expect(rowsOf(payments)).toMatchObject([
+    { txId: 'c', purpose: null },
+    { txId: 'a', purpose: null },
+  ]);
+});
+
 test('a refused payment that is tried again out of reach, and arrives all the same, is not paid again', async () => {
   const chain = startChain();
   const payments = await chain.open();

@@ -69,7 +69,7 @@ export interface PaymentChain<Payment extends PaymentUnderWay> {
    * chain itself ends what is late.
    */
   readonly isHeld?: (payment: Payment) => Promise<boolean | null>;
-  /** Whether the network has a payment after all that was refused and is in no block. Left out: nobody can tell. */
+  /** Whether a payment that was refused waits for its block after all. Left out: `newsOf` tells it soon enough. */
   readonly isPassedOn?: (payment: Payment) => Promise<boolean>;
   /** For so long after its signature, no node is believed that a payment can't arrive any more. */
   readonly shortestLifeMsOf?: (payment: Payment) => number;
@@ -380,7 +380,7 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
       this.#change(txId, { isUnclear: !isKept });
       for (const refused of this.all.filter(({ isRefused }) => isRefused)) {
         if (isSameOrder(refused.order, order)) {
-          this.#change(refused.txId, { isUnclear: false, replacedBy: txId });
+          this.#change(refused.txId, { isUnclear: false, replacedBy: refused.replacedBy ?? txId });
         } else if (payeeIn(refused.order) === payeeIn(order)) {
           this.#change(refused.txId, { isUnclear: false }); // Its sender knows what the payee got in its place.
         }

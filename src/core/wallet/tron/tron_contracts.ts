@@ -64,9 +64,9 @@ export class TronContracts {
   async call(order: TronCallOrder): Promise<string> {
     const { access, clock, sends } = this.#parts;
     access.account();
-    const { callValue = 0n, contract, data, paysFor, until } = order;
+    const { bill, callValue = 0n, contract, data, paysFor, until } = order;
     const call = { ...order, callValue: callValue > 0n ? callValue : 0n };
-    const key = withTerms(`call ${contract} ${data} ${call.callValue}`, { paysFor });
+    const key = withTerms(`call ${contract} ${data} ${call.callValue}`, { bill, paysFor });
     return callOnce({ clock, payments: sends.payments }, key, async () => {
       const stage = () => contractStep(access, () => stageTronCall(this.#parts, call));
       return (await sends.prepare({ order: key, until }, stage)).commit();

@@ -369,6 +369,21 @@ test('whoever registers an alias again after a doubt gets the first registration
   expect(ledger.aliases.get('alice1')?.id).toBe(txId);
 });
 
+test('also when nodes have refused several, and one of them was passed on', async () => {
+  const { configure, files, ledger, password, wallet } = await startPaying();
+  const registration = { address: await wallet.getAddress(), alias: 'alice1' };
+  configure({ replies: { send_transaction: refusal } });
+  for (let attempt = 0; attempt < 2; attempt += 1) {
+    await expect(wallet.registerAlias(registration)).rejects.toThrow(TransferRejectedException);
+  }
+  configure({});
+  const [{ raw, txId }] = JSON.parse(await new SealedPaymentFiles(files(), password).readText(paymentsPath));
+  await wallet.invokeRaw('send_transaction', { tx_blob: raw });
+  expect(await wallet.registerAlias(registration)).toBe(txId);
+  await ledger.height();
+  expect(ledger.aliases.get('alice1')?.id).toBe(txId);
+});
+
 test.each([
   ['', []],
   [', also with a grain for somebody else', [1n]],

@@ -183,7 +183,7 @@ export class ZanoSends {
       await this.#payments.admit(order);
       return null;
     } catch (error) {
-      const earlier = this.#payments.all.findLast((payment) => payment.order === order);
+      const earlier = this.#payments.all.findLast((one) => one.order === order && !one.isRefused);
       if (error instanceof ArrivedPaymentException && earlier) {
         await this.#payments.noteTold(earlier);
         return earlier.txId;

@@ -26,6 +26,9 @@ export function openTabWebView(tab: BrowserTab, parts: TabParts, window?: WebWin
   const { id, initialUrl, keepAlive, openerId } = tab;
   const binding = dapps?.bindTab(tab);
   let hasPage = false;
+  /** Also if its opener has filled it. */
+  const hasContent = async () =>
+    hasPage || (await view.evaluate('document.body?.hasChildNodes()').catch(() => false));
   const options: Parameters<WebWindow['show']>[0] = {
     onState({ url, site, title, ...state }) {
       const isBlank = url.startsWith('about:');
@@ -54,12 +57,15 @@ export function openTabWebView(tab: BrowserTab, parts: TabParts, window?: WebWin
       const decision = decideNavigation(url, isMainFrame);
       if (decision === 'launchExternal') {
         prompts.prompter?.openExternally(id, url);
+        if (window) {
+          void hasContent().then((isFilled) => isFilled || tabs.returnToOpener(tab));
+        }
       }
       return decision === 'allow';
     },
     mayRepeat: async () => prompts.prompter?.askToRepeat(id) ?? false,
     async onFile() {
-      const isFilled = hasPage || (await view.evaluate('document.body?.hasChildNodes()').catch(() => false));
+      const isFilled = await hasContent();
       prompts.prompter?.tellNotOpened(id, !isFilled);
       if (!isFilled) {
         tabs.returnToOpener(tab); // An empty tab is nothing to stay for.
@@ -81,7 +87,8 @@ export function openTabWebView(tab: BrowserTab, parts: TabParts, window?: WebWin
       }
     },
     onFront() {
-      if (prompts.prompter && tabs.state.activeId === openerId) {
+      const { active } = tabs.state;
+      if (prompts.prompter && (active?.id === openerId || active?.openerId === id)) {
         tabs.activate(id);
       }
     },

@@ -3,7 +3,7 @@ import { IconButton } from '#/design_system/controls/icon_button';
 import { takeFocus } from '#/design_system/controls/take_focus';
 import { DeleteIcon } from '#/design_system/icons/icons';
 import { ContactsMessages } from '#/l10n/contacts_messages';
-import { startPatientTimer, wasSlowHand } from '#/toolkit/navigation/press_cover';
+import { hasLasted, startPatientTimer } from '#/toolkit/navigation/press_cover';
 import { pressTimes } from '#/toolkit/navigation/press_times';
 import styles from './two_step_delete_button.module.css';
 
@@ -28,7 +28,7 @@ export function TwoStepDeleteButton({ label, onConfirmed }: TwoStepDeleteButtonP
       setIsArmed(false);
     };
     const usesKeys = document.activeElement?.matches('[data-armed]:focus-visible');
-    const time = usesKeys || wasSlowHand() ? longArmedMs : armedMs;
+    const time = usesKeys || hasLasted() ? longArmedMs : armedMs;
     return isArmed ? startPatientTimer(time, disarm) : undefined;
   }, [isArmed]);
   const armedAt = useRef(0);

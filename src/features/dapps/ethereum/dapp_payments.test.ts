@@ -110,14 +110,31 @@ test('who has paid by hand, or before the app began, reads that a page wants it 
   expect(world.asked).toMatchObject(repeated);
 });
 
+test('who tries again what has failed on the chain reads nothing of the first time', async () => {
+  const { chain, pay, world } = await startShop();
+  const to = `0x${'70'.repeat(20)}`;
+  const call = { to, data: '0x12345678' };
+  for (const code of ['0x60006000fd', '0x00', '0x00']) {
+    await chain.call('anvil_setCode', to, '0x00');
+    await pay(call);
+    await chain.call('anvil_setCode', to, code);
+    await chain.mine();
+  }
+  const repeated = [false, false, true].map((isRepeated) => ({ transaction: { isRepeated } }));
+  expect(world.asked).toMatchObject(repeated);
+});
+
 test('a page for another network calls a contract that is not there', async () => {
-  const { mine, pay, wallet, world } = await startShop();
+  const { chain, mine, pay, wallet, world } = await startShop();
   const dollarsElsewhere = '0x3c499c542cEF5E3811e1192ce70d8cC03d5c3359';
-  for (const order of [{}, tokens(5n), tokens(5n, dollarsElsewhere), { data: '0x1249c58b' }]) {
+  const data = '0x1249c58b';
+  const service = `0x${'72'.repeat(20)}`;
+  await chain.call('anvil_setNonce', service, '0x1');
+  for (const order of [{}, tokens(5n), tokens(5n, dollarsElsewhere), { data }, { to: service, data }]) {
     await pay(order);
     await mine(wallet);
   }
-  const calls = [false, false, true, true].map((callsNobody) => ({ transaction: { callsNobody } }));
+  const calls = [false, false, true, true, false].map((callsNobody) => ({ transaction: { callsNobody } }));
   expect(world.asked).toMatchObject(calls);
 });
 
@@ -132,8 +149,10 @@ test('who lets a page spend a little more again and again reads how much it is i
     await pay({ to, value: '0x0', data: `0x39509351${allowanceWords}` });
     await mine(wallet);
   }
+  // It says so of what they have there, too.
+  await pay({ to, value: '0x0', data: '0x12345678' });
   const allowances = [7n, 14n].map((amount) => ({ transaction: { intent: { amount } } }));
-  expect(world.asked).toMatchObject(allowances);
+  expect(world.asked).toMatchObject([...allowances, { transaction: { held: { amount: 14n } } }]);
 });
 
 const tokens = (units: bigint, to = usdt.contract) => ({
@@ -197,9 +216,9 @@ test.each([
     repeated: [false, false, false, true, true],
   },
   {
-    what: 'calls that can take tokens, and a payment after them',
+    what: 'calls that can take tokens, but not a payment after them',
     orders: [...['0xb6b55f2501', '0xb6b55f2502', '0xd0e30db0'].map((data) => ({ value: '0x0', data })), {}],
-    repeated: [false, true, false, true],
+    repeated: [false, true, false, false],
   },
 ])(
   'who pays again reads that they have approved about the same before: $what',
@@ -237,6 +256,15 @@ test.each([
     expect(world.asked).toMatchObject([false, true].map((isRepeated) => ({ subject: { isRepeated } })));
   },
 );
+
+test('who wraps ether and then signs its sale reads of no second time', async () => {
+  const { from, mine, page, pay, wallet, world } = await startShop();
+  await pay({ data: '0xd0e30db0' });
+  await mine(wallet);
+  const data = typedDataOf(published.permitAuction, { permitted, spender: payee });
+  await page.request('eth_signTypedData_v4', [from, data]);
+  expect(world.asked[1]).toMatchObject({ subject: { isRepeated: false } });
+});
 
 const sale = [published.batchSale, { sellToken: usdt.contract, sellAmount: 100 }] as const;
 

@@ -6,10 +6,11 @@ import { boundServiceToken } from '#/core/profile_bound/profile_manifest';
 import { isJsonObject } from '#/core/utils/json_object';
 import { decodeAbiUint, hasContractCode } from '#/core/wallet/accounts/abi_answers';
 import { erc20AllowanceCallData, erc20BalanceOfCallData } from '#/core/wallet/accounts/erc20_call_data';
-import { erc20ContractOf } from '#/core/wallet/evm/erc20_asset_id';
+import { erc20AssetId, erc20ContractOf } from '#/core/wallet/evm/erc20_asset_id';
 import type { WalletBase } from '#/core/wallet/lifecycle_wallet';
 import { DappMessages } from '#/l10n/dapp_messages';
 import type { DeviceClock } from '#/platform/clock/device_clock';
+import type { Cancel } from '#/toolkit/cancel';
 import { withTimeLimit } from '#/toolkit/timers';
 import {
   ApprovedPayments,
@@ -20,17 +21,19 @@ import {
   paymentOrder,
 } from '../frame/approved_payments';
 import { askWallet } from '../frame/ask_wallet';
+import { unknownHolding } from '../frame/dapp_approval_request';
 import type { DappCaller } from '../frame/dapp_caller';
 import { EthRpcError } from '../frame/eth_rpc_error';
 import type { EthRpcRequest } from '../frame/eth_rpc_request';
 import { hasPaidLately } from '../frame/has_paid_lately';
+import { parseQuantity } from '../frame/parse_quantity';
 import { ProviderBridge, type ProviderBridgeParts } from '../frame/provider_bridge';
 import { DappTokenRequest } from '../frame/provider_requests';
 import type { ProviderServices } from '../frame/provider_services';
 import { sendForPage } from '../frame/send_for_page';
 import { tokenAmountText } from '../tokens/may_name_collectible';
 import { waitsForSignature } from '../tokens/token_call_of';
-import { mainIntentOf, type TokenApproval } from '../tokens/token_intent';
+import { mainIntentOf, type TokenApproval, type TokenIntent } from '../tokens/token_intent';
 import { withEarlierAllowance } from '../tokens/with_earlier_allowance';
 import { withTrueDecimals } from '../tokens/with_true_decimals';
 import { answerWithoutWallet } from './answer_without_wallet';
@@ -74,6 +77,16 @@ const nodeMethods = new Set([
 
 const mostPayments = 20;
 const longestReadMs = 3_000;
+/** Whoever tries again knows only the last ones. */
+const mostSent = 5;
+
+interface SentForPage {
+  /** Whose it is. No node learns from another wallet's that they belong together. */
+  readonly address: string;
+  readonly hash: string;
+  /** Forgets that it was approved. */
+  readonly forget: Cancel;
+}
 
 interface EthBridgeParts extends ProviderBridgeParts, ProviderServices {
   readonly clock: Pick<DeviceClock, 'now'>;
@@ -86,6 +99,7 @@ interface EthBridgeParts extends ProviderBridgeParts, ProviderServices {
 export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter> {
   readonly #parts: EthBridgeParts;
   readonly #approved = new ApprovedPayments();
+  #sent: readonly SentForPage[] = [];
 
   constructor(parts: EthBridgeParts) {
     super(parts, { name: 'Ethereum', permission: 'eth_accounts', tellsOfDisconnect: false });
@@ -188,6 +202,7 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
           ...subject.orders.map(({ assetId }) => assetId),
           ...named.map(({ id }) => id),
         ]);
+        const pricing = subject.price && withTrueDecimals(call.wallet, subject.price);
         // Those that the wallet knows come first, and a page can add thousands of others.
         const orders = await Promise.all(
           subject.orders.map(async (order, place) =>
@@ -196,7 +211,7 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
               : order,
           ),
         );
-        const price = subject.price && (await withTrueDecimals(call.wallet, subject.price));
+        const price = await pricing;
         const market = subject.summary.verifyingContract?.toLowerCase();
         const payments = [...(etherCall ? [etherCall] : []), ...orders.slice(0, mostPayments)];
         const pageOrders =
@@ -240,6 +255,27 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
     return row !== null && hasPaidLately({ clock, wallet }, { amount: row.amount, assetId: row.asset.id });
   }
 
+  /** Who trades again because the price had moved wants no two trades. */
+  async #forgetFailed(call: EthCall): Promise<void> {
+    const forgetFailed = async ({ forget, hash }: SentForPage) => {
+      const receipt = await readInTime(call, 'eth_getTransactionReceipt', hash);
+      if (isJsonObject(receipt) && parseQuantity(receipt.status) === 0n) {
+        forget();
+      }
+    };
+    await Promise.all(this.#sent.filter(({ address }) => address === call.address).map(forgetFailed));
+  }
+
+  /** What could go by a call that nobody can read. */
+  async #heldIn(call: EthCall, contract: string): Promise<TokenIntent | null> {
+    const assetId = erc20AssetId(contract);
+    const { holdings } = await this.requesterFor(call, [assetId]);
+    const amount = holdings?.get(assetId) ?? 0n;
+    const token = this.#parts.tokens().find(({ id }) => id === assetId) ?? null;
+    const held = { kind: 'tokenTransfer', contract, assetId, to: call.address, amount, token } as const;
+    return amount > unknownHolding ? withTrueDecimals(call.wallet, held) : null;
+  }
+
   async #sendTransaction(call: EthCall, request: EthRpcRequest): Promise<string> {
     const { newPayment, onSent, tokens } = this.#parts;
     const { data, gas, to, value } = readDappTransaction(request.at(0), call.address);
@@ -252,7 +288,11 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
     const intent = await withEarlierAllowance(asked, (approval) => earlierAllowance(call, approval));
     const isCall = data !== '0x';
     const hasCallee = isCall && mayHaveProgram(call, to);
-    const hasPaid = this.#hasPaid(call, asked);
+    const isAccount = isCall && mayHaveSent(call, to);
+    const forgetting = this.#forgetFailed(call);
+    // Who pays hears no riches from the contract that they pay.
+    const isFree = intent.kind === 'contractCall' && !intent.ofToken && value === 0n;
+    const held = isFree ? this.#heldIn(call, to) : null;
     const payment = newPayment(call.session);
     try {
       const staged = await askWallet(
@@ -280,9 +320,12 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
       if (!staged) {
         throw EthRpcError.walletChanged();
       }
+      // By now the wallet knows what has failed.
+      const hasPaid = this.#hasPaid(call, asked);
       const isOwn = to.toLowerCase() === call.address;
       const main = mainIntentOf(intent);
       const requester = await this.requesterFor(call, main.kind === 'tokenApprove' ? [main.assetId] : []);
+      await forgetting;
       await this.ask(
         call,
         new EthTransactionApproval(requester, {
@@ -290,13 +333,15 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
           intent,
           data,
           callsOwnProgram: isOwn && (await hasCallee),
-          callsNobody: isCall && !isOwn && !(await hasCallee),
+          callsNobody: isCall && !isOwn && !(await hasCallee) && !(await isAccount),
+          held: await held,
           isRepeated: (await hasPaid) || this.#approved.hasLike(orders),
         }),
         (prompter, approval) => prompter.askToSend(approval),
       );
       // At once: it can take long to leave, and another page ask for the same meanwhile.
       const forget = this.#approved.addAll(orders);
+      this.#sent = [...this.#sent, { address: call.address, hash: staged.id, forget }].slice(-mostSent);
       try {
         return await sendForPage(payment, {
           txId: () => staged.id,
@@ -326,12 +371,20 @@ async function earlierAllowance(call: EthCall, { contract, spender }: TokenAppro
   return String(answer);
 }
 
-/** Contracts have one, and other wallets can give an account one, as EIP-7702 has it. Nobody waits for the node for long. */
-function mayHaveProgram({ wallet }: EthCall, address: string): Promise<boolean> {
-  const reading = wallet.rpcCall('eth_getCode', [address, 'latest']);
-  return withTimeLimit(reading, longestReadMs, () => null)
-    .then((code) => code === null || hasContractCode(String(code)))
-    .catch(() => true);
+/** Null: nobody can tell. No sheet waits for the node for long. */
+function readInTime({ wallet }: EthCall, method: string, ...params: readonly string[]): Promise<unknown> {
+  return withTimeLimit(wallet.rpcCall(method, params), longestReadMs, () => null).catch(() => null);
+}
+
+/** Contracts have one, and other wallets can give an account one, as EIP-7702 has it. */
+async function mayHaveProgram(call: EthCall, address: string): Promise<boolean> {
+  const code = await readInTime(call, 'eth_getCode', address, 'latest');
+  return code === null || hasContractCode(String(code));
+}
+
+/** Some services are paid at an account of theirs, and tell by the data what for. */
+async function mayHaveSent(call: EthCall, address: string): Promise<boolean> {
+  return parseQuantity(await readInTime(call, 'eth_getTransactionCount', address, 'latest')) !== 0n;
 }
 
 interface OrderSource {
@@ -359,7 +412,7 @@ function orderIn(intent: EthTxIntent, call: EthCall, { data = '', market }: Orde
       asset,
       amount,
       payee,
-      kind: isSale ? 'sale' : adds ? 'payment' : 'allowance',
+      kind: isSale ? 'sale' : adds ? 'call' : 'allowance',
     });
   }
   // What is paid with a call has other data each time, such as the number of an order.

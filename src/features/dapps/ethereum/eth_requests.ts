@@ -58,6 +58,8 @@ export interface ReviewedEthTransaction {
   readonly data: string;
   /** The account runs a program, which takes this call for the owner's word on everything in there. */
   readonly callsOwnProgram?: boolean;
+  /** What the person has in a contract whose call nobody can read. */
+  readonly held?: TokenIntent | null;
   /** There is no contract that would take the call. Pages for other networks ask for that. */
   readonly callsNobody?: boolean;
   /** The person has approved about the same before. */

@@ -254,13 +254,18 @@ test.each<readonly [what: string, orders: readonly JsonObject[], price: object |
 const sevenDollars = { kind: 'tokenTransfer', token: usdt, amount: 7n };
 const swap = { sellToken: stranger, sellAmount: 5, buyToken: token, buyAmount: 7 };
 const extensible = { maker: account, makerAsset: token, takerAsset: token, takingAmount: 7 };
-const delta = { owner: account, srcToken: stranger, destToken: `0x${'Ee'.repeat(20)}`, destAmount: 7 };
+const etherMark = `0x${'Ee'.repeat(20)}`;
+const delta = { owner: account, srcToken: stranger, destToken: etherMark, destAmount: 7 };
 
 test.each<readonly [type: keyof typeof published, order: JsonObject, price: object | null]>([
   ['batchSale', swap, sevenDollars],
   ['batchSale', { ...swap, receiver: account }, sevenDollars],
   ['batchSale', { ...swap, receiver: stranger }, { amount: 0n }],
+  ['batchSale', { ...swap, buyToken: etherMark }, inEther(7n)],
   ['directSale', { ...sale, takerToken: token, takerAmount: 7 }, sevenDollars],
+  // Nobody has to pay there for what has no contract.
+  ['limitSale', { ...sale, takerToken: etherMark, takerAmount: 7 }, { kind: 'tokenTransfer', token: null }],
+  ['extensibleSale', { ...extensible, takerAsset: etherMark }, { kind: 'tokenTransfer', token: null }],
   ['limitSale', { ...sale, takerToken: stranger, takerAmount: 7 }, { token: null, contract: stranger }],
   ['extensibleSale', extensible, sevenDollars],
   ['extensibleSale', { ...extensible, receiver: stranger }, { amount: 0n }],

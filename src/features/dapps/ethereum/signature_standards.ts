@@ -64,17 +64,27 @@ const extension = 1n << 249n;
 const isExtended = (order: SignedValues) => (order.amount('makerTraits') & extension) > 0n;
 
 const nobody = `0x${'0'.repeat(40)}`;
-/** Markets without a word for ether write one of these in the place of a token. */
-const tokenOrEther = (address: string) => (/^0x(?:0{40}|e{40})$/i.test(address) ? null : address);
 /** Nothing, if it goes to somebody else. Who names nobody gets it themselves. */
 const priceIn =
-  (token: string, amount: string, receiver?: string) => (order: SignedValues, account: string) => ({
-    token: tokenOrEther(order.address(token)),
+  (token: string, amount: string, receiver?: string) =>
+  (order: SignedValues, account: string): SignedPrice => ({
+    token: order.address(token),
     amount:
       receiver === undefined || [account, nobody].includes(order.address(receiver))
         ? order.amount(amount)
         : 0n,
   });
+/**
+ * Some markets write this in the place of a token, and pay ether. Others only call what stands there, and take it for paid when
+ * no contract refuses.
+ */
+const etherMark = /^0xe{40}$/i;
+const priceOrEtherIn =
+  (...names: Parameters<typeof priceIn>) =>
+  (order: SignedValues, account: string): SignedPrice => {
+    const price = priceIn(...names)(order, account);
+    return etherMark.test(price.token ?? '') ? { ...price, token: null } : price;
+  };
 
 const permit = { party: 'spender' };
 const keeperPermit = { ...permit, token: 'token', amount: 'amount' };
@@ -112,7 +122,7 @@ const auctionedSale: Omit<SignatureStandard, 'type'> = {
   price: (order, account) =>
     order.structs('bridge').some((bridge) => bridge.amount('destinationChainId') > 0n)
       ? null
-      : priceIn('destToken', 'destAmount', 'beneficiary')(order, account),
+      : priceOrEtherIn('destToken', 'destAmount', 'beneficiary')(order, account),
 };
 
 /**
@@ -184,7 +194,7 @@ const standards: readonly SignatureStandard[] = [
     token: 'sellToken',
     amount: 'sellAmount',
     kind: 'once',
-    price: priceIn('buyToken', 'buyAmount', 'receiver'),
+    price: priceOrEtherIn('buyToken', 'buyAmount', 'receiver'),
     givesMore: isAny('feeAmount'),
   },
   {

@@ -55,10 +55,11 @@ function siteIn(origin: string): string {
 
 /**
  * What may pay without saying so, such as by tokens that were allowed before. Pages build anew the amount and the number of an
- * order. So the same action is the same a moment later, whatever its details are.
+ * order. So the same action is the same a moment later, whatever its details are. A payment after it is another thing: many
+ * sites have people sign in first.
  */
 export function actionOrder({ address, origin }: Asker, action: string, details: string): PageOrder {
-  const coin = { site: `${address} ${siteIn(origin)}`, asset: action.slice(0, longestText) };
+  const coin = { site: `${address} ${siteIn(origin)}/actions`, asset: action.slice(0, longestText) };
   return { ...otherOrder(`${address} ${action} ${details}`), coin };
 }
 

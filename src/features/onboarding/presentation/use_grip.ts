@@ -1,14 +1,11 @@
 import { type PointerEvent, useEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { largestMove } from '#/toolkit/navigation/missed_clicks';
-import { pressTimes } from '#/toolkit/navigation/press_times';
+import { holdTime } from '#/toolkit/navigation/press_cover';
 import { startTimer } from '#/toolkit/timers';
 
-/**
- * Just before a long press counts, so that the drag begins when the cards are folded. A slow tap ends sooner, and still finds
- * below it what it was meant for.
- */
-const gripMs = pressTimes.hold - 10;
+/** So much sooner than a long press counts: the drag begins when the cards are folded. */
+const lead = 10;
 
 /**
  * Folds open cards under a finger that holds still, so that the drag which follows moves closed ones. While it lasts
@@ -26,7 +23,7 @@ export function useGrip(hasOpenCards: boolean, fold: () => void) {
     stop.current();
     const ending = new AbortController();
     const { signal } = ending;
-    const cancelTimer = startTimer(gripMs, () =>
+    const cancelTimer = startTimer(holdTime() - lead, () =>
       flushSync(() => {
         setGripped(true);
         fold();

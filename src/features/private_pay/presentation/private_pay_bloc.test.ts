@@ -366,6 +366,18 @@ describe('the watch', () => {
   });
 });
 
+test('what a request has asked for is not paid to the next payee', async () => {
+  const pay = app.open();
+  const { bitcoin, tron } = sampleAddresses;
+  const enter = (input: string) => app.send(pay, new PrivatePayRecipientChanged({ input }));
+  await enter(`bitcoin:${bitcoin}?amount=0.5`);
+  await enter(tron);
+  expect(pay.state.amountInput).toBe('');
+  await app.send(pay, new PrivatePayAmountChanged({ input: '0.7' }));
+  await enter(bitcoin);
+  expect(pay.state.amountInput).toBe('0.7');
+});
+
 test('a payee on another chain takes another token, and an amount that is too fine for it goes', async () => {
   const pay = app.open();
   await app.send(

@@ -27,6 +27,7 @@ export async function applyScannedRequest(
     send.change({ requestNotice: elsewhere });
     return;
   }
+  endLastRequest(send, inputs);
   const asset = requestedAsset(request, state);
   const isUnknown = asset === null && (request.assetId ?? request.assetTicker) !== null;
   send.change({ requestNotice: isUnknown ? 'unknownAsset' : null });
@@ -41,8 +42,25 @@ export async function applyScannedRequest(
     // Also where it can't be read: what was typed for somebody else must not be paid in its place.
     inputs.changeAmount(send, requestedAmount(request, send.state.asset), 'crypto');
   }
-  send.change({ payRequest: payRequestOf(request), ...requestedComment(request, send.state) });
+  const comment = requestedComment(request, send.state);
+  const amountInput = namesAmount(request) ? send.state.amountInput : '';
+  send.change({
+    payRequest: payRequestOf(request),
+    requested: { amountInput, memo: comment.memo ?? '' },
+    ...comment,
+  });
   await resolving;
+}
+
+/** What it was about is nothing for another payee. What the user has typed stays. */
+function endLastRequest(send: SendScope, inputs: SendInputs): void {
+  const { amountInput, memo, requested } = send.state;
+  if (amountInput !== '' && amountInput === requested.amountInput) {
+    inputs.changeAmount(send, '');
+  }
+  if (memo !== '' && memo === requested.memo) {
+    send.change({ memo: '' });
+  }
 }
 
 /** Null: the request is for this wallet, or doesn't say whose it is. */

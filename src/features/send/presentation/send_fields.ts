@@ -95,6 +95,8 @@ export interface SendInput {
   readonly includeTransparentFunds: boolean;
   /** What a payment request asks for when it is paid to this address. */
   readonly payRequest: { readonly address: string; readonly options: SolanaPaySendOptions } | null;
+  /** What the last payment request has filled in; empty where it said nothing. */
+  readonly requested: { readonly amountInput: string; readonly memo: string };
 }
 
 /** What is about to leave, and no more than that. Empty while the form shows. */

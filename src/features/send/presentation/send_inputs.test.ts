@@ -371,6 +371,22 @@ test('a request for coins ends an amount in dollars', async () => {
   expect(send.state).toMatchObject({ amountInput: '0.5', amountDenomination: 'crypto' });
 });
 
+test('what a request has asked for is not paid to the payee of the next one', async () => {
+  const send = await openForm(zcash);
+  const scan = (query: string) =>
+    send.add(
+      new SendPaymentRequestScanned({ request: parsePaymentRequest(`zcash:${recipient.zcash}${query}`) }),
+    );
+  scan('?amount=5&memo=T3JkZXI');
+  expect(send.state).toMatchObject({ amountInput: '5', memo: 'Order' });
+  scan('');
+  expect(send.state).toMatchObject({ amountInput: '', memo: '' });
+  send.add(new SendAmountChanged({ amount: '7' }));
+  send.add(new SendMemoChanged({ memo: 'Hi' }));
+  scan('');
+  expect(send.state).toMatchObject({ amountInput: '7', memo: 'Hi' });
+});
+
 test("a request's words go where the chain has room for them", async () => {
   const request = (coin: CoinType) =>
     parsePaymentRequest(`${coin.name}:${recipient[coin.name]}`).copyWith({ memo: ' for May ' });

@@ -65,6 +65,7 @@ export class SendState extends Value<SendFields> {
       sharedNotesEnabled: false,
       includeTransparentFunds: false,
       payRequest: null,
+      requested: { amountInput: '', memo: '' },
       txHash: null,
       sentAt: null,
       confirmations: null,

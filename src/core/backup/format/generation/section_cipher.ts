@@ -24,7 +24,7 @@ export class SectionCipher {
   }
 
   async seal(name: string, plaintext: Uint8Array, nonce: Uint8Array): Promise<SealedSection> {
-    const padded = padSection(plaintext);
+    const padded = padSection(plaintext, name);
     try {
       const ct = await this.#withKey(name, (key, aad) => BackupCrypto.seal(padded, { key, nonce, aad }));
       return { nonce, ct };

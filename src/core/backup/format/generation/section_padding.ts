@@ -2,11 +2,16 @@ import { CorruptSectionException } from '../backup_exceptions';
 
 const blockLength = 1024;
 const prefixLength = 4;
+/**
+ * Who looks into the cloud's folder needs no password to see the name and the length of each section. This one is as long
+ * without any decoy as with those of all chains, or it would tell that there are some.
+ */
+const fixedLengths: ReadonlyMap<string, number> = new Map([['decoy_seeds', 16 * blockLength]]);
 
 /** Length, content and zeros: how long a sealed section is tells little of what is in it. */
-export function padSection(plaintext: Uint8Array): Uint8Array {
-  const blocks = Math.ceil((plaintext.length + prefixLength) / blockLength);
-  const padded = new Uint8Array(blocks * blockLength);
+export function padSection(plaintext: Uint8Array, section: string): Uint8Array {
+  const step = fixedLengths.get(section) ?? blockLength;
+  const padded = new Uint8Array(Math.ceil((plaintext.length + prefixLength) / step) * step);
   new DataView(padded.buffer).setUint32(0, plaintext.length);
   padded.set(plaintext, prefixLength);
   return padded;

@@ -191,6 +191,9 @@ test('a window that a page opens is a tab after a touch only, and has the name o
     return tabs.state.active?.url;
   };
   expect(await front(shop)).toBe('');
+  // A link there leads on in the page that has opened it.
+  await act(async () => pageOf(0).options.onFront?.());
+  expect(tabs.state.active?.url).toBe(shop);
   expect(await front('https://other.test/')).toBe('https://other.test/');
   await act(async () => tabs.closeTab(tabs.state.activeId ?? ''));
   await act(async () => window.options.onClosed?.());
@@ -219,6 +222,12 @@ test('a tab that led to a file only goes again, and the page that opened it is b
   expect(tabs.state.tabs.map(({ url }) => url)).toEqual([shop]);
   await act(async () => pageOf(0).options.onFile?.());
   expect(tabs.state.tabs).toHaveLength(1);
+  // So does one whose address leads to another app.
+  fireEvent.pointerDown(pageOf(0).surface);
+  const window = await act(async () => pageOf(0).openWindow(`${shop}app`));
+  await act(async () => expect(window?.options.mayOpen?.('chat:shop', true)).toBe(false));
+  expect(device.links.opened).toEqual(['chat:shop']);
+  expect(tabs.state.tabs.map(({ url }) => url)).toEqual([shop]);
 });
 
 test('whoever chose too much for a page hears why it got nothing', async () => {

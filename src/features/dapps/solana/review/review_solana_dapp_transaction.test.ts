@@ -159,8 +159,10 @@ test("what a page does with the wallet's stake is shown, though the balance stay
   const thief = unusedSolanaAddress() as Address;
   const send = getTransferSolInstruction({ source: owner, destination: thief, amount });
   const sol = { amount, mint: null };
-  expect((await reviewOf(withdraw)).review).toMatchObject({ sends: [], receives: [sol] });
-  expect((await reviewOf(withdraw, send)).review).toMatchObject({ sends: [sol], receives: [sol] });
+  // Nobody may take it for a payment from the thief.
+  const released = { receives: [], unstaked: amount };
+  expect((await reviewOf(withdraw)).review).toMatchObject({ sends: [], ...released });
+  expect((await reviewOf(withdraw, send)).review).toMatchObject({ sends: [sol], ...released });
 
   const vote = chain.validators[0]?.vote as Address;
   const delegate = (account: Address) =>

@@ -99,9 +99,16 @@ export function reviewSolanaDappTransaction(
   const paidIn = (mint: string | null) =>
     paid.reduce((sum, payment) => (payment.mint === mint ? sum + payment.amount : sum), 0n);
   const solIn = [sol + paidIn(null), released].reduce((most, amount) => (amount > most ? amount : most), 0n);
+  const unstaked = effects.reduce(
+    (sum, effect) =>
+      effect.kind === 'stakeWithdraw' && effect.destination === wallet && effect.signers.includes(wallet)
+        ? sum + effect.lamports
+        : sum,
+    0n,
+  );
   const { decimals } = CoinType.solana;
   const changes: readonly SolanaAssetChange[] = [
-    ...[sol - solIn, solIn].map((amount) => ({ amount, decimals, mint: null, asset: null })),
+    ...[sol - solIn, solIn - unstaked].map((amount) => ({ amount, decimals, mint: null, asset: null })),
     ...tokenChanges({ before, after, paid }, wallet, tokens),
   ];
   const sends = changes
@@ -116,6 +123,7 @@ export function reviewSolanaDappTransaction(
     taken,
     payees: isUnknown && taken.length > 0 ? [] : payeesIn(paid, tokens),
     receives,
+    unstaked,
     fee,
     accountSetup,
     roomForOthers: roomForOthers(transaction, { after, calledEffects, postBalances, wallet }),

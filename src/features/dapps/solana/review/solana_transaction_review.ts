@@ -34,6 +34,8 @@ export interface SolanaTransactionReview {
   /** Whom the page's own instructions pay. Left out where unknown programs take something: then these are its fees. */
   readonly payees: readonly SolanaPayee[];
   readonly receives: readonly SolanaAssetChange[];
+  /** In lamports, out of the wallet's own stakes. It was the wallet's before, though its balance grows. */
+  readonly unstaked: bigint;
   /** Null when someone else pays it. */
   readonly fee: bigint | null;
   /** What stays in the wallet's new token accounts. */

@@ -36,7 +36,11 @@ function changesBy(state: PrivatePayState, resolution: PrivatePayResolution, inp
   const { address, amount, network } = resolution;
   const kept = state.payout?.network === network ? state.payout : null;
   const payout = resolution.payout ?? kept;
-  const typed = payout ? fitted(state.amountInput, payout) : state.amountInput;
+  // What a request has asked for is nothing for another payee.
+  const { payout: lastPayout, target: last } = state;
+  const isAsked = last?.amount != null && lastPayout?.inputFor(last.amount) === state.amountInput;
+  const left = isAsked && last.address !== address ? '' : state.amountInput;
+  const typed = payout ? fitted(left, payout) : left;
   return {
     recipientInput: input.trim() === address ? input : address,
     resolution,

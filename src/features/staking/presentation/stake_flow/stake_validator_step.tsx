@@ -1,5 +1,6 @@
 import { trimmedDecimal } from '#/core/money/trimmed_decimal';
 import type { StakeValidator } from '#/core/wallet/staking_snapshot';
+import { takeFocus } from '#/design_system/controls/take_focus';
 import { ChevronRightIcon } from '#/design_system/icons/icons';
 import { SendStep } from '#/design_system/payment/send_step';
 import { AccentSurface } from '#/design_system/surfaces/accent_surface';
@@ -29,6 +30,7 @@ export function StakeValidatorStep({ state, flow, onBack }: StakeStepProps) {
             <ValidatorCard
               key={validator.vote}
               validator={validator}
+              isLast={validator === state.validator}
               viewKey={`stake_validator_${index}`}
               onTap={() => flow.pick(validator)}
             />
@@ -41,13 +43,21 @@ export function StakeValidatorStep({ state, flow, onBack }: StakeStepProps) {
 
 interface ValidatorCardProps {
   readonly validator: StakeValidator;
+  /** Who comes back from it goes on there. */
+  readonly isLast: boolean;
   readonly viewKey: string;
   readonly onTap: () => void;
 }
 
-function ValidatorCard({ validator: { commission, name }, viewKey, onTap }: ValidatorCardProps) {
+function ValidatorCard({ validator: { commission, name }, isLast, viewKey, onTap }: ValidatorCardProps) {
   return (
-    <AccentSurface variant="card" padding="14px 16px" onTap={onTap} viewKey={viewKey}>
+    <AccentSurface
+      ref={isLast ? takeFocus : undefined}
+      variant="card"
+      padding="14px 16px"
+      onTap={onTap}
+      viewKey={viewKey}
+    >
       <span className={styles.validator}>
         <span className={styles.texts}>
           <bdi className={styles.name}>{name}</bdi>

@@ -4,6 +4,7 @@ import { BroadcastUncertainException, TransactionException } from '#/core/error/
 import { swapIdOf } from '#/core/swaps/swap_history_entry';
 import { AppLogger } from '#/core/utils/logger';
 import type { WalletBase } from '#/core/wallet/lifecycle_wallet';
+import type { PaymentTerms } from '#/core/wallet/payments/payment_under_way';
 import { whileWanted } from '#/core/wallet/payments/while_wanted';
 import type { DeviceClock } from '#/platform/clock/device_clock';
 import {
@@ -98,17 +99,17 @@ export class DepositOrder {
   }
 
   /**
-   * Nothing refuses any more but the chain. `call` gets the key by which the wallet knows what it pays for. `crossingFee` is
-   * what TRON takes for the way to Ethereum, in sun.
+   * Nothing refuses any more but the chain. `call` gets by what the wallet knows what it pays for: who was told that nothing
+   * left orders the same anew. `crossingFee` is what TRON takes for the way to Ethereum, in sun.
    */
   async send(
-    call: (paysFor: string) => Promise<string>,
+    call: (terms: PaymentTerms) => Promise<string>,
     {
       crossingFee = null,
       spentAmount,
     }: { readonly crossingFee?: bigint | null; readonly spentAmount: bigint },
   ): Promise<BridgeDepositReceipt> {
-    const { amount, exactOutput, onOrder, payment } = this.#deposit;
+    const { amount, destination, exactOutput, from, onOrder, payment, to } = this.#deposit;
     this.#requireWanted(); // Approvals wait for their blocks, and the device can sleep meanwhile.
     const payout = payoutOf(this.#deposit) ?? 'tdUSD';
     const [name, details] =
@@ -117,9 +118,9 @@ export class DepositOrder {
         : ['Bridge TRON deposit', `LayerZero fee ${crossingFee} sun, ${payout}`];
     await onOrder?.(this.id);
     try {
-      const txId = await sendInSession(payment, () =>
-        call(swapIdOf({ provider: bridgeProviderId, id: this.id })),
-      );
+      const paysFor = swapIdOf({ provider: bridgeProviderId, id: this.id });
+      const bill = `${from.key} ${amount} ${to.key} ${destination}`;
+      const txId = await sendInSession(payment, () => call({ paysFor, bill }));
       AppLogger.i(`${name} broadcast: uuid=${this.uuid} tx=${txId} (${details})`);
       return { orderId: this.id, txId, spentAmount: spentAmount === amount ? null : spentAmount };
     } catch (error) {

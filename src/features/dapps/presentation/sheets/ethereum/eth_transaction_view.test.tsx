@@ -53,15 +53,19 @@ test.each([
   expect(container.querySelector('[data-key="eth_tx_unseen"]')).not.toBeNull();
 });
 
+const unlimitedAllowance = `0x095ea7b3${'1'.repeat(64)}${'f'.repeat(64)}`;
+const unreadable = '0xe9ae5c53';
+
 test.each([
-  ['that can take everything', { callsOwnProgram: true }, 'danger'],
-  ['of a contract that is not there', { callsNobody: true }, 'danger'],
-  ['that nobody can look into', {}, 'note'],
-])('warns of a call %s', (_, callee, kind) => {
+  ['that can take everything', unreadable, { callsOwnProgram: true }, 'danger'],
+  ['of a contract that is not there', unreadable, { callsNobody: true }, 'danger'],
+  ['of a token that is not there', unlimitedAllowance, { callsNobody: true }, 'danger'],
+  ['that nobody can look into', unreadable, {}, 'note'],
+])('warns once of a call %s', (_, data, callee, kind) => {
   const to = '0xfB6916095ca1df60bB79Ce92cE3Ea74c37c5d359';
-  const data = '0xe9ae5c53';
+  const holdings = new Map([[`ethereum:${to.toLowerCase()}`, 0n]]);
   const request = new EthTransactionApproval(
-    { tabId: '', host: vectors.host, address: to },
+    { tabId: '', host: vectors.host, address: to, holdings },
     {
       staged: { amount: 0n, fee: 1n, maxFee: 1n },
       intent: decodeEthCalldata(data, to, [], 0n),
@@ -174,6 +178,24 @@ test.each<
   }
 });
 
+test('who calls a contract in a way that nobody can read reads what they have there', () => {
+  const usdt = VerifiedAssets.usdtOnEthereum;
+  const { contract: to = null, id: assetId } = usdt;
+  const [contract, data] = [to ?? '', '0x8fcb4e5b'];
+  const held = { kind: 'tokenTransfer', contract, assetId, to: contract, amount: 5n, token: usdt } as const;
+  const request = new EthTransactionApproval(
+    { tabId: '', host: vectors.host, address: contract },
+    {
+      staged: { amount: 0n, fee: 1n, maxFee: 1n },
+      intent: decodeEthCalldata(data, contract, [], 0n),
+      data,
+      held,
+    },
+  );
+  const { container } = render(<EthTransactionView request={request} onAnswer={() => {}} />);
+  expect(container.querySelector('[data-key="eth_tx_held"] dd')?.textContent).toBe('0.000005 USDT');
+});
+
 test.each([
   ['of all collectibles', `a22cb465${'1'.repeat(64)}${'0'.repeat(64)}`],
   ['of one, by naming nobody', `095ea7b3${'0'.repeat(64)}${'7'.padStart(64, '0')}`],
@@ -201,7 +223,7 @@ test.each([
   'an allowance can be for all that was lent to a contract in which somebody has %s',
   (_, token, held, isSaid) => {
     const to = token?.contract ?? '0xc3d688B66703497DAA19211EEdff47f25384cdc3';
-    const data = `0x095ea7b3${'1'.repeat(64)}${'f'.repeat(64)}`;
+    const data = unlimitedAllowance;
     const intent = decodeEthCalldata(data, to, token ? [token] : [], 0n);
     const holdings = new Map([[`ethereum:${to.toLowerCase()}`, held]]);
     const request = new EthTransactionApproval(

@@ -8,6 +8,7 @@ import { DappApprovalView } from '../dapp_approval_view';
 import { DappWarning } from '../dapp_warning';
 import type { RequestViewProps } from '../request_view_props';
 import { ShownData } from '../shown_data';
+import { TokenAmount } from '../token_amount';
 import { TokenWarnings } from '../token_warnings';
 import { EthIntentRows } from './eth_intent_rows';
 import { ethSheets } from './eth_sheets';
@@ -16,7 +17,7 @@ import { WeiAmount } from './wei_amount';
 
 export function EthTransactionView({ request, ...view }: RequestViewProps<EthTransactionApproval>) {
   const { requester, transaction } = request;
-  const { callsNobody, callsOwnProgram, data, intent, isRepeated, staged } = transaction;
+  const { callsNobody, callsOwnProgram, data, held, intent, isRepeated, staged } = transaction;
   const { amount, fee, maxFee } = staged;
   const main = mainIntentOf(intent);
   const isPayment =
@@ -32,6 +33,15 @@ export function EthTransactionView({ request, ...view }: RequestViewProps<EthTra
       rows={
         <>
           {!isPayment && <EthIntentRows intent={intent} holdings={requester.holdings} />}
+          {held && (
+            <SendInfoRow label={AccountDappMessages.held} isEmphasized viewKey="eth_tx_held">
+              <TokenAmount
+                amount={held.amount}
+                decimals={held.token?.decimals ?? held.decimals ?? null}
+                ticker={held.token?.ticker ?? null}
+              />
+            </SendInfoRow>
+          )}
           {intent.kind === 'contractCall' && <CallDataRows {...intent} />}
           <SendInfoRow label={DappMessages.networkFee} viewKey="eth_tx_fee">
             <WeiAmount wei={fee} isApproximate />
@@ -68,7 +78,7 @@ export function EthTransactionView({ request, ...view }: RequestViewProps<EthTra
       {main.kind === 'contractCall' && !callsOwnProgram && !callsNobody && (
         <DappWarning kind="note" text={AccountDappMessages.unseen} viewKey="eth_tx_unseen" />
       )}
-      {(main.kind === 'tokenTransfer' || main.kind === 'tokenApprove') && (
+      {(main.kind === 'tokenTransfer' || main.kind === 'tokenApprove') && !callsNobody && (
         <TokenWarnings intent={main} requester={requester} keyPrefix="eth_tx" />
       )}
     </DappApprovalView>

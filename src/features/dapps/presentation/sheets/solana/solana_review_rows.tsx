@@ -32,7 +32,7 @@ interface ReviewProps {
  * them to it in the same transaction, and have what costs something stand below them.
  */
 export function SolanaReviewRows({ place, review }: ReviewProps) {
-  const { accountSetup, approvals, memos, payees, receives, sends, taken, upgrades } = review;
+  const { accountSetup, approvals, memos, payees, receives, sends, taken, unstaked, upgrades } = review;
   const costs = [
     ...knownFirst(sends).map((change, index) => withSendRow(change, `solana_tx_send_${place}_${index}`)),
     ...knownFirst(largestFirst(approvals)).map((approval, index) => ({
@@ -72,6 +72,11 @@ export function SolanaReviewRows({ place, review }: ReviewProps) {
           viewKey={`solana_tx_receive_${place}_${index}`}
         />
       ))}
+      {unstaked > 0n && (
+        <SendInfoRow label={SolanaDappMessages.unstaked} isEmphasized viewKey={`solana_tx_unstaked_${place}`}>
+          <SolAmount lamports={unstaked} />
+        </SendInfoRow>
+      )}
       {upgrades.map((program) => (
         <AddressRow
           key={program}
@@ -166,9 +171,12 @@ export function hasChanges({
   approvals,
   receives,
   sends,
+  unstaked,
   upgrades,
 }: SolanaTransactionReview): boolean {
-  return accountSetup > 0n || [sends, receives, approvals, upgrades].some(({ length }) => length > 0);
+  return (
+    accountSetup + unstaked > 0n || [sends, receives, approvals, upgrades].some(({ length }) => length > 0)
+  );
 }
 
 interface ChangeRowProps {

@@ -31,6 +31,7 @@ const nothing: SolanaTransactionReview = {
   payees: [],
   receives: [],
   fee: 5_000n,
+  unstaked: 0n,
   accountSetup: 0n,
   roomForOthers: 0,
   usesUnknownProgram: false,

@@ -20,6 +20,7 @@ const nothing: SolanaTransactionReview = {
   taken: [],
   payees: [],
   receives: [],
+  unstaked: 0n,
   accountSetup: 0n,
   roomForOthers: 0,
   approvals: [],
@@ -214,6 +215,12 @@ test('a fee far above the usual is no small matter', () => {
   expect(show(gift, gift).rows[0]).toEqual(['Network fee', '4 SOL']);
 });
 
+test('what comes out of a stake was the own before', () => {
+  const { rows, textsOf } = show({ ...nothing, unstaked: 7n });
+  expect(rows).toContainEqual([SolanaDappMessages.unstaked, '0.000000007 SOL']);
+  expect(textsOf('[data-key^="solana_tx_no_changes"]')).toEqual([]);
+});
+
 test('SOL as a token has a name that people know', () => {
   const { rows } = show({ ...nothing, receives: [{ ...change, mint: wrappedSolMint }] });
   expect(rows).toContainEqual(['You receive', '0.000000007 wrapped SOL']);
@@ -226,8 +233,10 @@ test('people hear what the wallet cannot see, also beside a payment that seems t
   };
   const note = [SolanaDappMessages.unseen];
   expect(notesOf({ usesUnknownProgram: true })).toEqual(note);
+  expect(document.querySelector('[data-key="solana_tx_no_changes_0"]')).toBeNull(); // Nobody knows.
   expect(notesOf({ usesUnknownProgram: true, sends: [{ ...change, amount: 5_000_000n }] })).toEqual(note);
   expect(notesOf({})).toEqual([]);
+  expect(document.querySelector('[data-key="solana_tx_no_changes_0"]')).not.toBeNull();
 });
 
 test('a memo by which people sign in at another site is no harmless one', () => {

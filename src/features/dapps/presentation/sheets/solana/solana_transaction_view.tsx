@@ -49,6 +49,7 @@ export function SolanaTransactionView({ request, ...view }: RequestViewProps<Sol
   const noteOf = (review: SolanaTransactionReview | undefined, place: number) =>
     review &&
     !hasChanges(review) &&
+    !review.usesUnknownProgram && // It can behave well in a trial only.
     !mayCostMore &&
     !isDear && <DappNote text={SolanaDappMessages.noChanges} viewKey={`solana_tx_no_changes_${place}`} />;
   return (

@@ -1,12 +1,17 @@
-import type { FocusEvent, KeyboardEvent } from 'react';
+import type { ClipboardEvent, FocusEvent, KeyboardEvent } from 'react';
 import { exactText } from '#/design_system/controls/exact_text';
 import { SendMessages } from '#/l10n/send_messages';
 import styles from './recipient_field.module.css';
+
+/** "bitcoin:" and all other kinds. */
+const linkStart = /^\s*[a-z][a-z+]*:/i;
 
 interface RecipientFieldProps {
   readonly text: string;
   readonly hint: string;
   readonly onTyped: (text: string) => void;
+  /** Takes a link from the clipboard. As a text it would be no address, and its amount and memo would be lost. */
+  readonly onLinkPasted?: () => void;
   readonly onDone: () => void;
   readonly viewKey?: string;
 }
@@ -16,6 +21,7 @@ export function RecipientField({
   text,
   hint,
   onTyped,
+  onLinkPasted,
   onDone,
   viewKey = 'send_destination',
 }: RecipientFieldProps) {
@@ -27,6 +33,12 @@ export function RecipientField({
     // gives the focus back, and till then half an address is no recipient.
     if (document.activeElement !== target && !target.closest('[inert]')) {
       onDone();
+    }
+  };
+  const onPaste = (event: ClipboardEvent) => {
+    if (onLinkPasted && linkStart.test(event.clipboardData.getData('text'))) {
+      event.preventDefault();
+      onLinkPasted();
     }
   };
   const onKeyDown = (event: KeyboardEvent) => {
@@ -57,6 +69,7 @@ export function RecipientField({
         data-takes-focus
         data-key={viewKey}
         onChange={({ target }) => onTyped(target.value)}
+        onPaste={onPaste}
         onBlur={leave}
         onKeyDown={onKeyDown}
       />

@@ -46,7 +46,13 @@ export function SendRecipientRow({ state, contacts, isTyping, actions }: SendRec
     <div className={styles.recipient}>
       <div className={styles.row} data-typing={isTyping}>
         {isTyping ? (
-          <RecipientField text={destination} hint={hint} onTyped={actions.type} onDone={actions.stopTyping} />
+          <RecipientField
+            text={destination}
+            hint={hint}
+            onTyped={actions.type}
+            onLinkPasted={actions.paste}
+            onDone={actions.stopTyping}
+          />
         ) : (
           <button
             type="button"

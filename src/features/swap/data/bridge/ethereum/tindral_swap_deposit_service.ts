@@ -141,7 +141,7 @@ export class TindralSwapDepositService implements BridgeDepositService {
       ...(BridgeDepositRoute.isNative(route) && { valueWei: spent }),
     };
     return order
-      .send((paysFor) => wallet.sendContractCall({ ...call, paysFor }), { spentAmount: spent })
+      .send((terms) => wallet.sendContractCall({ ...call, ...terms }), { spentAmount: spent })
       .catch((error) => {
         throw error instanceof ContractRevertException ? explainRevert(error) : error;
       });

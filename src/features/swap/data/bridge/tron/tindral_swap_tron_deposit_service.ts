@@ -142,7 +142,7 @@ export class TindralSwapTronDepositService implements BridgeDepositService {
     if (exact) {
       this.#checks.requireExactQuoteTime(exact);
     }
-    return order.send((paysFor) => wallet.sendContractCall({ ...call, paysFor }), {
+    return order.send((terms) => wallet.sendContractCall({ ...call, ...terms }), {
       crossingFee: call.callValue,
       spentAmount: amount,
     });
