@@ -144,7 +144,7 @@ describe('pages', () => {
         y + 20,
       ] as const);
     expect(await isInReach()).toBe(false);
-    await page.clock.runFor(250);
+    await page.clock.runFor(300); // From the frame on in which people can see it.
     expect(await isInReach()).toBe(true);
   });
 

@@ -20,8 +20,11 @@ let secrets: Map<string, string>;
 let log: string[];
 /** What the last start has told. */
 let told: string[];
+/** Whether the owner has entered the PIN when that is told. */
+let isOwnerThere: boolean;
 
 beforeEach(() => {
+  isOwnerThere = true;
   device = createFakeDevice();
   storage = new SecureStorage(device);
   secrets = device.secretStore.secrets;
@@ -40,7 +43,7 @@ function registryOf(profileId: ProfileId): WalletRegistry {
 /** Starts the app anew and gives the wallets that are left. */
 async function start(profileId: ProfileId = ProfileId.real): Promise<readonly WalletRecord[]> {
   const registry = registryOf(profileId);
-  const losses = new StorageLosses();
+  const losses = new StorageLosses(() => isOwnerThere);
   const isListLost = device.preferences.getKeys().size === 0;
   await reconcileRegistryAtStartup({ profileId, registry, storage, device, losses, isListLost });
   told = [];
@@ -187,6 +190,16 @@ test('a wallet keeps its place while a part of it is missing, and comes back as 
 
   secrets.clear();
   expect([(await start())[0]?.displayName, told]).toEqual(['Savings', [passwordsLost.title]]);
+});
+
+test('a loss is for the owner alone, unless the list is gone too and the app asks for no PIN', async () => {
+  secrets.set('pin_hash_primary', 'record');
+  await addWallet('monero_1', null);
+  await register('monero_1');
+  isOwnerThere = false;
+  expect([idsOf(await start()), told]).toEqual([['monero_1'], []]);
+  losePreferences();
+  expect([await start(), told]).toEqual([[], [filesLost.title]]);
 });
 
 test.each(['EACCES', 'EIO', 'NotFound'])(

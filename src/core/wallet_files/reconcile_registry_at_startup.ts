@@ -62,8 +62,9 @@ export async function reconcileRegistryAtStartup(stores: WalletStores): Promise<
 
   const known = [...registry.all.map(({ id }) => id), ...(isListLost ? unlisted : [])];
   const isEverythingGone = gone > 0 && areSecretsLost;
-  // Without a PIN nobody can show that he is the owner.
-  const tell = (loss: StorageLoss) => losses.report(loss, hasPin ? profileId : null);
+  // Where no wallet can be unlocked, nobody is asked for a PIN, by which he could show that he is the owner.
+  const canUnlock = hasPin && registry.all.some(({ id }) => traces.passwords.has(id));
+  const tell = (loss: StorageLoss) => losses.report(loss, canUnlock ? profileId : null);
   if (listedAgain.length > 0) {
     tell(StorageMessages.listLost);
   }

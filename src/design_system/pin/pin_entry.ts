@@ -1,6 +1,5 @@
 import { Cubit } from '#/toolkit/bloc';
 import type { Cancel } from '#/toolkit/cancel';
-import { pressTimes } from '#/toolkit/navigation/press_times';
 import { startTimer } from '#/toolkit/timers';
 import { Value } from '#/toolkit/value';
 
@@ -18,7 +17,6 @@ export class PinEntryState extends Value<{ digits: string; phase: PinEntryPhase 
 /** The digits of a PIN while a person types them. */
 export class PinEntry extends Cubit<PinEntryState> {
   #cancelClearing: Cancel = () => {};
-  #rejectedAt = 0;
 
   constructor() {
     super(PinEntryState.empty);
@@ -31,10 +29,6 @@ export class PinEntry extends Cubit<PinEntryState> {
 
   /** Gives the whole PIN with its last digit, once. */
   type(digit: string): string | null {
-    // Who has seen the refusal begins anew at once. What comes sooner still belongs to the PIN that was refused.
-    if (this.state.phase === 'rejected' && performance.now() - this.#rejectedAt >= pressTimes.reaction) {
-      this.#clear();
-    }
     if (this.state.phase !== 'typing') {
       return null;
     }
@@ -54,13 +48,8 @@ export class PinEntry extends Cubit<PinEntryState> {
   reject(): void {
     if (this.state.phase === 'submitted') {
       this.emit(this.state.copyWith({ phase: 'rejected' }));
-      this.#rejectedAt = performance.now();
-      this.#cancelClearing = startTimer(rejectionMs, () => this.#clear());
+      // Whoever has hit a digit twice still types the last one of that PIN. It is none of the next.
+      this.#cancelClearing = startTimer(rejectionMs, () => this.emit(PinEntryState.empty));
     }
-  }
-
-  #clear(): void {
-    this.#cancelClearing();
-    this.emit(PinEntryState.empty);
   }
 }

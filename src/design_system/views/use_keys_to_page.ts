@@ -16,9 +16,12 @@ export function useKeysToPage(place: RefObject<HTMLElement | null>): void {
         const isOnButton = focused?.matches('button') && layer?.contains(focused);
         // Who has only just come wants to read on, also when a button has led there. A space presses it.
         if (focused === layer || (isOnButton && event.key !== ' ')) {
-          event.preventDefault();
           field.focus();
-          field.dispatchEvent(new KeyboardEvent(event.type, event));
+          // One that is covered, as by a window that it has opened, takes none.
+          if (document.activeElement === field) {
+            event.preventDefault();
+            field.dispatchEvent(new KeyboardEvent(event.type, event));
+          }
         }
       }
     };

@@ -6,9 +6,14 @@ const writtenKey = 'copied';
 
 export class WebClipboard implements Clipboard {
   constructor() {
-    // People also select a text and copy it themselves. It lies there right after the event.
+    // People also select a text and copy it themselves. It lies there right after the event. Where nothing is selected, what
+    // lies there stays, and can be from elsewhere.
     for (const kind of ['copy', 'cut']) {
-      document.addEventListener(kind, () => setTimeout(() => this.#noteCopied().catch(() => {})));
+      document.addEventListener(kind, () => {
+        if (String(getSelection())) {
+          setTimeout(() => this.#noteCopied().catch(() => {}));
+        }
+      });
     }
   }
 

@@ -39,10 +39,10 @@ test('what glides to where somebody has pressed can be pressed as soon as the re
 });
 
 test.each([
-  { taps: 3, pressFor: 100, pause: 200, pressed: 0 },
-  { taps: 3, pressFor: 900, pause: 500, pressed: 0 },
+  { taps: 3, pressFor: 100, pause: 200, pressed: 2 }, // A quick hand wants to go on.
+  { taps: 2, pressFor: 900, pause: 500, pressed: 0 },
   { taps: 1, pressFor: 300, pause: 700, pressed: 1 },
-  { taps: 9, pressFor: 300, pause: 400, pressed: 5 }, // By then it has been seen.
+  { taps: 9, pressFor: 300, pause: 400, pressed: 7 }, // By then it has been seen.
   { taps: 2, pressFor: 100, pause: 500, pressed: 0, frame: 900 }, // A slow phone.
 ])(
   '$taps taps of $pressFor ms go on after $pause ms where a page has come, and $pressed press it',
@@ -134,22 +134,26 @@ test('who types on before a busy phone has made the last click finds the next ke
   stop();
 });
 
-test('who holds a control to have it do something else isn’t slow', () => {
+test('who holds a control to have it do something else isn’t slow, nor is a thumb that rests beside them', () => {
   const stop = followPresses();
-  const holdTimeAfter = (ms: number, isHold = false) => {
-    window.dispatchEvent(new PointerEvent('pointerdown', { pointerId: 1 }));
+  const button = document.body.appendChild(document.createElement('button'));
+  const press = (type: string, on: HTMLElement) =>
+    on.dispatchEvent(new PointerEvent(type, { bubbles: true, pointerId: 1 }));
+  const holdTimeAfter = (ms: number, { isHold = false, on = button as HTMLElement } = {}) => {
+    press('pointerdown', on);
     vi.advanceTimersByTime(ms);
     if (isHold) {
       noteHold();
     }
-    window.dispatchEvent(new PointerEvent('pointerup', { pointerId: 1 }));
-    window.dispatchEvent(new PointerEvent('pointerdown', { pointerId: 1 }));
-    window.dispatchEvent(new PointerEvent('pointerup', { pointerId: 1 }));
+    press('pointerup', on);
+    press('pointerdown', button);
+    press('pointerup', button);
     return holdTime();
   };
   holdTimeAfter(100);
   holdTimeAfter(100); // By now it counts no more that somebody was slow before.
-  expect(holdTimeAfter(600, true)).toBe(500);
+  expect(holdTimeAfter(600, { isHold: true })).toBe(500);
+  expect(holdTimeAfter(600, { on: document.body })).toBe(500);
   expect(holdTimeAfter(600)).toBe(1_600);
   stop();
 });

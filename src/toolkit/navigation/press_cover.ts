@@ -41,7 +41,10 @@ export function followPresses(): Cancel {
     lastUse = timeStamp;
   };
   const noteSpeed = (event: PointerEvent) => {
-    if (lastPress && !lastPress.isHold && isWhere(lastPress, event)) {
+    const { target } = event;
+    // A thumb rests beside the controls while somebody reads, and says nothing about the hand.
+    const isTap = target instanceof Element && target.closest(controls) !== null;
+    if (isTap && lastPress && !lastPress.isHold && isWhere(lastPress, event)) {
       lasted = [event.timeStamp - lastPress.at, ...lasted].slice(0, fromOneHand);
     }
   };
@@ -176,15 +179,15 @@ function cover(press: Press | null): void {
     startPatientTimer(press ? reactionOf() : pressTimes.slowReaction, () => view.remove(), press);
   // A slow phone needs long to show what it lies on.
   afterFrame(() => {
-    let cancel = stay();
-    const seenAt = performance.now() + pressTimes.seen;
-    // The third tap of one that was meant comes as soon after the second as that one came.
-    view.addEventListener('pointerup', () => {
-      if (lastPress && lastPress.at < seenAt) {
+    const cancel = stay();
+    // The third tap of one that was meant comes as late as the second. A quick hand only tries again what did nothing.
+    const stayOn = () => {
+      if (lasted.every((ms) => ms >= pressTimes.slowPress)) {
         cancel();
-        cancel = stay();
+        stay();
       }
-    });
+    };
+    view.addEventListener('pointerup', stayOn, { once: true });
   });
 }
 

@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { CoinType } from '../../coins/coin_type';
+import { ProfileId } from '../../profile/profile_id';
 import { CollectorSet } from '../collectors/collector_set';
 import { contactsSection } from '../format/sections/contacts_section';
 import { preferencesSection } from '../format/sections/preferences_section';
@@ -146,6 +147,18 @@ test.each(['lock', 'beginChange', 'publish'] as const)('no file is made after a 
   await phone.service.markSaved(receipt);
   // The wallets are still those of the same profile when the app has only locked.
   expect(phone.registry.all[0]?.backupConfirmed).toBe(event === 'lock');
+});
+
+test('in the file of a decoy its scan begins no later than its date says, and a real wallet keeps its height', async () => {
+  const heightsIn = async (profileId: ProfileId) => {
+    const phone = await newPhone(CoinType.monero, bitcoin);
+    phone.profile.id = profileId;
+    const { bytes } = await phone.exported();
+    const { plan } = await phone.service.open(bytes, password);
+    return plan.offeredSeeds.map(({ restoreHeight }) => restoreHeight);
+  };
+  expect(await heightsIn(ProfileId.real)).toEqual([3_500_000, null]);
+  expect(await heightsIn('0123456789ab')).toEqual([0, null]);
 });
 
 test('another profile waits for what is under way', async () => {

@@ -240,6 +240,8 @@ test.each([100, 'waiting'] as const)(
     await reopen();
     scan(100, place);
     await expect(build()).rejects.toEqual(new ArrivedPaymentException('ab'));
+    // Else the next payment would take one of its coins.
+    await vi.waitFor(() => expect(engine.valuesOf('keepCoins').at(-1)?.slice(1)).toEqual([['signed'], []]));
   },
 );
 

@@ -86,7 +86,10 @@ export class MoneroSends {
     const { worker } = this.#parts;
     const { address: destination, amount, sweep } = request;
     const wish = wishOf({ ...terms, amount, asset: xmr, destination, sweep });
-    await this.#payments.admit(wish.order);
+    await this.#payments.admit(wish.order).catch((error) => {
+      void this.#keepCoins(); // What was refused before may turn out to be under way.
+      throw error;
+    });
     const pending = await worker.buildTransaction(request);
     const txId = firstPartOf(pending.txId);
     return new MoneroPendingTransaction({ ...pending, txId }, () => this.#send(pending, wish));

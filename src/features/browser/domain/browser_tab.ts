@@ -6,7 +6,7 @@ import { KeptWebView } from './kept_web_view';
 
 interface TabFields extends WebViewState {
   readonly id: string;
-  /** Where the tab began; empty for a window that a page has opened. */
+  /** Where the tab began; empty for a window that the page which has opened it can lead on at any time. */
   readonly initialUrl: string;
   /** The tab whose page has opened it. */
   readonly openerId: string | null;
@@ -21,7 +21,7 @@ export class BrowserTab extends Value<TabFields> {
     const { id, bridgeToken } = this;
     // What this page may fill never stands under the name of the one to which it leads.
     const tab = BrowserTab.open(site ?? url, id);
-    return tab.copyWith({ initialUrl: '', bridgeToken });
+    return tab.copyWith({ initialUrl: site === null ? url : '', bridgeToken });
   }
 
   static open(url: string, openerId: string | null = null): BrowserTab {

@@ -45,14 +45,25 @@ test('a tab that has led elsewhere comes back to the address that people want, a
   expect(load).toHaveBeenCalledTimes(2);
 });
 
-test('whoever opens the bank’s window has no hold on what people open there themselves', () => {
-  open('thief');
-  const window = tabs.state.active?.openWindow({ url: 'https://bank.test/', site: null }) ?? expect.fail();
-  tabs.add(window);
-  tabs.open('thief.test');
-  const [bank] = open('bank');
-  expect(bank).not.toBe(window.id);
+test('whoever opens the bank’s window has no hold on what others open there', () => {
+  const [shop = ''] = open('shop', 'thief');
+  const url = 'https://bank.test/';
+  const openWindow = (site: string | null) => {
+    const window = tabs.state.active?.openWindow({ url, site }) ?? expect.fail();
+    tabs.add(window);
+    return window.id;
+  };
+  const held = openWindow('https://thief.test');
+  const linked = tabs.open(url, shop);
+  expect(linked).not.toBe(held);
+  tabs.closeTab(linked ?? '');
+  const [bank = ''] = open('bank');
+  expect(bank).not.toBe(held);
   expect(tabs.open('bank.test')).toBe(bank);
+  tabs.closeTab(bank);
+  // A window that knows no opener is as good as any tab.
+  const free = openWindow(null);
+  expect([tabs.open(url, shop), tabs.open(url)]).toEqual([free, free]);
 });
 
 test('from a tab that a page has opened the way back leads to that page', () => {

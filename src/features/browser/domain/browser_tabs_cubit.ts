@@ -39,10 +39,9 @@ export class BrowserTabsCubit extends Cubit<BrowserTabsState> implements Profile
       return null;
     }
     const { tabs } = this.state;
-    const isForPerson = openerId === null;
-    // Whoever has opened a window can lead it on at any time, and people trust what they have typed or saved.
-    const known = isForPerson ? tabs.filter(({ initialUrl }) => initialUrl !== '') : tabs;
-    const began = isForPerson ? known.find((tab) => tab.initialUrl === url) : undefined;
+    // People trust what they have typed or saved, and what a page that they trust opens for them.
+    const known = tabs.filter(({ initialUrl }) => initialUrl !== '');
+    const began = openerId === null ? known.find((tab) => tab.initialUrl === url) : undefined;
     const same = known.find((tab) => tab.url === url) ?? began;
     if (same) {
       if (same.url !== url || same.failure) {

@@ -26,9 +26,6 @@ export function openTabWebView(tab: BrowserTab, parts: TabParts, window?: WebWin
   const { id, initialUrl, keepAlive, openerId } = tab;
   const binding = dapps?.bindTab(tab);
   let hasPage = false;
-  /** Also if its opener has filled it. */
-  const hasContent = async () =>
-    hasPage || (await view.evaluate('document.body?.hasChildNodes()').catch(() => false));
   const options: Parameters<WebWindow['show']>[0] = {
     onState({ url, site, title, ...state }) {
       const isBlank = url.startsWith('about:');
@@ -49,7 +46,8 @@ export function openTabWebView(tab: BrowserTab, parts: TabParts, window?: WebWin
     mayOpen(url, isMainFrame, isForm) {
       const { activeId, tabs: open } = tabs.state;
       const isLink = isMainFrame && !isForm && !hasPage && window?.site === null;
-      if (isLink && activeId === id && open.some((other) => other.id !== id && other.url === url)) {
+      const isSame = (other: BrowserTab) => other.id !== id && other.initialUrl !== '' && other.url === url;
+      if (isLink && activeId === id && open.some(isSame)) {
         tabs.closeTab(id);
         tabs.open(url, openerId); // People have its page already.
         return false;
@@ -57,15 +55,15 @@ export function openTabWebView(tab: BrowserTab, parts: TabParts, window?: WebWin
       const decision = decideNavigation(url, isMainFrame);
       if (decision === 'launchExternal') {
         prompts.prompter?.openExternally(id, url);
-        if (window) {
-          void hasContent().then((isFilled) => isFilled || tabs.returnToOpener(tab));
+        if (window && !hasPage) {
+          tabs.returnToOpener(tab); // It is empty, or the browser has put a page of its own there.
         }
       }
       return decision === 'allow';
     },
     mayRepeat: async () => prompts.prompter?.askToRepeat(id) ?? false,
     async onFile() {
-      const isFilled = await hasContent();
+      const isFilled = hasPage || (await view.evaluate('document.body?.hasChildNodes()').catch(() => false));
       prompts.prompter?.tellNotOpened(id, !isFilled);
       if (!isFilled) {
         tabs.returnToOpener(tab); // An empty tab is nothing to stay for.

@@ -366,12 +366,16 @@ describe('the watch', () => {
   });
 });
 
-test('what a request has asked for is not paid to the next payee', async () => {
+test.each([
+  ['at once', []],
+  ['after the last one is cleared', ['']],
+])('what a request has asked for is not paid to the next payee, who comes %s', async (_, between) => {
   const pay = app.open();
   const { bitcoin, tron } = sampleAddresses;
   const enter = (input: string) => app.send(pay, new PrivatePayRecipientChanged({ input }));
-  await enter(`bitcoin:${bitcoin}?amount=0.5`);
-  await enter(tron);
+  for (const input of [`bitcoin:${bitcoin}?amount=0.5`, ...between, tron]) {
+    await enter(input);
+  }
   expect(pay.state.amountInput).toBe('');
   await app.send(pay, new PrivatePayAmountChanged({ input: '0.7' }));
   await enter(bitcoin);

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { act, cleanup, fireEvent } from '@testing-library/react';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { ConnectivityMonitor, connectivityMonitorToken } from '#/core/network/connectivity_monitor';
 import { deviceToken } from '#/platform/device';
 import { createFakeDevice, type FakeDevice } from '#/platform/fake_device';
@@ -62,9 +62,19 @@ const tap = (key: string) =>
   });
 
 test('a window lies over the page until it closes, and the page comes back with what MoonPay says', async () => {
-  await act(async () => void page().openWindow('https://bank.test'));
+  const url = 'https://bank.test/';
+  await act(async () => page().openWindow(url)?.show({ url }));
   const [main, popup] = [page().surface, document.querySelectorAll('[data-takes-keys]')[1]];
   expect([main.closest('[hidden]') !== null, popup?.closest('[hidden]')]).toEqual([true, null]);
+  const keys = [main, popup].map((surface) => {
+    const onKeyDown = vi.fn();
+    surface?.appendChild(document.createElement('textarea')).addEventListener('keydown', onKeyDown);
+    return onKeyDown;
+  });
+  const close = document.querySelector<HTMLElement>('[data-key="moonpay_popup_close"]') ?? expect.fail();
+  close.focus();
+  fireEvent.keyDown(close, { key: 'End' });
+  expect(keys.map(({ mock }) => mock.calls.length)).toEqual([0, 1]);
   await tap('moonpay_popup_close');
   expect(main.closest('[hidden]')).toBeNull();
   await act(async () => void page().options.mayOpen?.(`${session.returnUrl}?transactionId=7`, true));

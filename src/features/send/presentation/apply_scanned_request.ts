@@ -46,7 +46,7 @@ export async function applyScannedRequest(
   const amountInput = namesAmount(request) ? send.state.amountInput : '';
   send.change({
     payRequest: payRequestOf(request),
-    requested: { amountInput, memo: comment.memo ?? '' },
+    requested: { amountInput, comment: comment.memo ?? comment.note ?? '' },
     ...comment,
   });
   await resolving;
@@ -54,12 +54,15 @@ export async function applyScannedRequest(
 
 /** What it was about is nothing for another payee. What the user has typed stays. */
 function endLastRequest(send: SendScope, inputs: SendInputs): void {
-  const { amountInput, memo, requested } = send.state;
+  const { amountInput, memo, note, requested } = send.state;
   if (amountInput !== '' && amountInput === requested.amountInput) {
     inputs.changeAmount(send, '');
   }
-  if (memo !== '' && memo === requested.memo) {
+  if (memo !== '' && memo === requested.comment) {
     send.change({ memo: '' });
+  }
+  if (note !== '' && note === requested.comment) {
+    send.change({ note: '', shareNoteOnChain: false });
   }
 }
 

@@ -96,7 +96,7 @@ export interface SendInput {
   /** What a payment request asks for when it is paid to this address. */
   readonly payRequest: { readonly address: string; readonly options: SolanaPaySendOptions } | null;
   /** What the last payment request has filled in; empty where it said nothing. */
-  readonly requested: { readonly amountInput: string; readonly memo: string };
+  readonly requested: { readonly amountInput: string; readonly comment: string };
 }
 
 /** What is about to leave, and no more than that. Empty while the form shows. */

@@ -393,6 +393,8 @@ test("a request's words go where the chain has room for them", async () => {
   const onZano = await openForm(zano);
   onZano.add(new SendPaymentRequestScanned({ request: request(zano) }));
   expect(onZano.state).toMatchObject({ note: 'for May', shareNoteOnChain: true, onChainComment: 'for May' });
+  onZano.add(new SendPaymentRequestScanned({ request: request(zano).copyWith({ memo: null }) }));
+  expect(onZano.state).toMatchObject({ note: '', shareNoteOnChain: false });
   const onZcash = await openForm(zcash);
   onZcash.add(new SendPaymentRequestScanned({ request: request(zcash) }));
   expect(onZcash.state).toMatchObject({ memo: 'for May', note: '', onChainComment: 'for May' });

@@ -65,7 +65,7 @@ export class SendState extends Value<SendFields> {
       sharedNotesEnabled: false,
       includeTransparentFunds: false,
       payRequest: null,
-      requested: { amountInput: '', memo: '' },
+      requested: { amountInput: '', comment: '' },
       txHash: null,
       sentAt: null,
       confirmations: null,

@@ -1,3 +1,4 @@
+import { isSolanaTokenProgram } from '#/core/wallet/solana/solana_programs';
 import type { SolanaDappTransaction } from '../decode_solana_dapp_transaction';
 import type { SolanaEffect } from '../effects/solana_effect';
 import { isFixedAccount } from './is_fixed_account';
@@ -20,20 +21,23 @@ export function mayBringLess(
   transaction: SolanaDappTransaction,
   { after, before, preBalances, wallet }: IncomeScope,
 ): boolean {
-  const { accountKeys, effects } = transaction;
+  const { accountKeys, effects, wire } = transaction;
   /** What it gets is all in the transaction. */
   const isNew = (place: number) => (preBalances[place] ?? 0n) === 0n;
+  /** Code and other things that can be closed are whose who may do that. */
+  const isForTokens = (place: number) =>
+    wire.message.instructions.some(
+      ({ accountIndexes, programIndex }) =>
+        isSolanaTokenProgram(accountKeys[programIndex] ?? '') && accountIndexes.includes(place),
+    );
   const isPromise = (effect: SolanaEffect) => {
     switch (effect.kind) {
       case 'close':
       case 'takeExcess': {
         const { account, authority, destination } = effect;
-        const isOwn = tokensAt(account, before, accountKeys)?.owner === wallet;
-        return (
-          !isOwn &&
-          !isNew(accountKeys.indexOf(account)) &&
-          (destination === wallet || destination !== authority)
-        );
+        const place = accountKeys.indexOf(account);
+        const holder = isForTokens(place) ? tokensAt(account, before, accountKeys)?.owner : authority;
+        return holder !== wallet && !isNew(place) && (destination === wallet || destination !== authority);
       }
       case 'takeFees':
       case 'upgrade':

@@ -297,6 +297,19 @@ test.each<readonly [string, (theft: Theft) => Promise<readonly ReviewedStep[]>, 
     true,
   ],
   [
+    'what is in an account before it is opened, and closed at once',
+    async ({ account, address, chain, close, open, pay, thief }) => {
+      chain.send([pay(account.address, thief)]);
+      return [
+        getAllocateInstruction({ newAccount: account, space: 165n }),
+        getAssignInstruction({ account, ...older }),
+        open(account.address, wrapped, address),
+        close(account.address),
+      ];
+    },
+    true,
+  ],
+  [
     'what comes into an account that can be closed and opened anew',
     async ({ chain, handOver, lent, pay, thief }) => {
       chain.send([handOver(lent)]);

@@ -271,7 +271,7 @@ test("what a program takes out of a developer's upload and keeps is shown", asyn
   };
   const keep = getTransferSolInstruction({ source: owner, destination: thief, amount });
   const sol = { amount, mint: null };
-  expect((await reviewOf(close)).review).toMatchObject({ sends: [], receives: [sol] });
+  expect((await reviewOf(close)).review).toMatchObject({ sends: [], receives: [sol], mayBringLess: false });
   expect((await reviewOf(close, [keep])).review).toMatchObject({ sends: [sol], receives: [sol] });
 });
 

@@ -9,9 +9,8 @@ type Changes = Partial<PrivatePayState>;
 
 /** What a typed payee changes. */
 export function changesByRecipient(state: PrivatePayState, input: string): Changes {
-  return input.trim() === ''
-    ? { recipientInput: input, resolution: null }
-    : changesBy(state, resolvePrivatePayTarget(parsePaymentRequest(input)), input);
+  const isEmpty = input.trim() === '';
+  return changesBy(state, isEmpty ? null : resolvePrivatePayTarget(parsePaymentRequest(input)), input);
 }
 
 /** What a request changes that was not typed. */
@@ -29,17 +28,18 @@ export function changesByPayout(state: PrivatePayState, key: string): Changes | 
     : null;
 }
 
-function changesBy(state: PrivatePayState, resolution: PrivatePayResolution, input: string): Changes {
+function changesBy(state: PrivatePayState, resolution: PrivatePayResolution | null, input: string): Changes {
+  // What a request has asked for is nothing for another payee.
+  const { payout: lastPayout, target: last } = state;
+  const isAsked = last?.amount != null && lastPayout?.inputFor(last.amount) === state.amountInput;
+  const isSamePayee = resolution instanceof PrivatePayTarget && resolution.address === last?.address;
+  const left = isAsked && !isSamePayee ? '' : state.amountInput;
   if (!(resolution instanceof PrivatePayTarget)) {
-    return { recipientInput: input, resolution };
+    return { recipientInput: input, resolution, amountInput: left };
   }
   const { address, amount, network } = resolution;
   const kept = state.payout?.network === network ? state.payout : null;
   const payout = resolution.payout ?? kept;
-  // What a request has asked for is nothing for another payee.
-  const { payout: lastPayout, target: last } = state;
-  const isAsked = last?.amount != null && lastPayout?.inputFor(last.amount) === state.amountInput;
-  const left = isAsked && last.address !== address ? '' : state.amountInput;
   const typed = payout ? fitted(left, payout) : left;
   return {
     recipientInput: input.trim() === address ? input : address,

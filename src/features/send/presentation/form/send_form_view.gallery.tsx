@@ -18,6 +18,7 @@ const recipient = {
   startTyping: nothing,
   stopTyping: nothing,
   type: nothing,
+  enter: nothing,
   paste: nothing,
   clear: nothing,
   pick: nothing,

@@ -5,6 +5,9 @@ export interface RecipientActions {
   readonly startTyping: () => void;
   readonly stopTyping: () => void;
   readonly type: (text: string) => void;
+  /** Takes what was copied elsewhere: an address, an alias or a link. */
+  readonly enter: (text: string) => void;
+  /** The same from the clipboard. */
   readonly paste: () => void;
   readonly clear: () => void;
   readonly pick: (contact: Contact) => void;

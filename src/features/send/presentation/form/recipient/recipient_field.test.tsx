@@ -10,11 +10,12 @@ test.each([
   [' BITCOIN:BC1Q', true],
   ['payee', false],
   ['@alice', false],
+  ['Address: payee', false],
 ])('%s is taken as a link: %s', (text, isLink) => {
   const onLinkPasted = vi.fn();
   render(<RecipientField text="" hint="" onTyped={() => {}} onLinkPasted={onLinkPasted} onDone={() => {}} />);
   const isLeftToTheField = fireEvent.paste(screen.getByRole('textbox'), {
     clipboardData: { getData: () => text },
   });
-  expect([isLeftToTheField, onLinkPasted.mock.calls.length]).toEqual([!isLink, isLink ? 1 : 0]);
+  expect([isLeftToTheField, onLinkPasted.mock.calls]).toEqual([!isLink, isLink ? [[text]] : []]);
 });

@@ -3,15 +3,15 @@ import { exactText } from '#/design_system/controls/exact_text';
 import { SendMessages } from '#/l10n/send_messages';
 import styles from './recipient_field.module.css';
 
-/** "bitcoin:" and all other kinds. */
-const linkStart = /^\s*[a-z][a-z+]*:/i;
+/** "bitcoin:" and all other kinds, but not "Address: ". */
+const linkStart = /^\s*[a-z][a-z+]*:\S/i;
 
 interface RecipientFieldProps {
   readonly text: string;
   readonly hint: string;
   readonly onTyped: (text: string) => void;
-  /** Takes a link from the clipboard. As a text it would be no address, and its amount and memo would be lost. */
-  readonly onLinkPasted?: () => void;
+  /** As a text it would be no address, and its amount and memo would be lost. */
+  readonly onLinkPasted?: (link: string) => void;
   readonly onDone: () => void;
   readonly viewKey?: string;
 }
@@ -36,9 +36,10 @@ export function RecipientField({
     }
   };
   const onPaste = (event: ClipboardEvent) => {
-    if (onLinkPasted && linkStart.test(event.clipboardData.getData('text'))) {
+    const pasted = event.clipboardData.getData('text');
+    if (onLinkPasted && linkStart.test(pasted)) {
       event.preventDefault();
-      onLinkPasted();
+      onLinkPasted(pasted);
     }
   };
   const onKeyDown = (event: KeyboardEvent) => {

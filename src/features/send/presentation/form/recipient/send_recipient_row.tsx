@@ -50,7 +50,7 @@ export function SendRecipientRow({ state, contacts, isTyping, actions }: SendRec
             text={destination}
             hint={hint}
             onTyped={actions.type}
-            onLinkPasted={actions.paste}
+            onLinkPasted={actions.enter}
             onDone={actions.stopTyping}
           />
         ) : (

@@ -58,6 +58,20 @@ export function useRecipientActions({
     }
   };
   const pick = (contact: Contact) => set(sendTargetFor(contact));
+  const enter = (copied: string) => {
+    const text = copied.trim();
+    const { problem, ...request } = parseScannedText(text, false);
+    if (text.startsWith('@')) {
+      set(text);
+    } else if (request.address) {
+      accept(request);
+    } else if (problem) {
+      stopTyping();
+      say(scanRejectionMessage(problem));
+    } else {
+      set(text);
+    }
+  };
 
   const acceptPending = useEffectEvent(() => {
     const target = sl.get(pendingSendTargetToken).take();
@@ -93,21 +107,11 @@ export function useRecipientActions({
         change(text);
       }
     },
+    enter,
     async paste() {
-      const text = (await sl.get(deviceToken).clipboard.readText())?.trim();
-      if (!text || !isShown()) {
-        return;
-      }
-      const { problem, ...request } = parseScannedText(text, false);
-      if (text.startsWith('@')) {
-        set(text);
-      } else if (request.address) {
-        accept(request);
-      } else if (problem) {
-        stopTyping();
-        say(scanRejectionMessage(problem));
-      } else {
-        set(text);
+      const text = await sl.get(deviceToken).clipboard.readText();
+      if (text?.trim() && isShown()) {
+        enter(text);
       }
     },
     async openAddressBook() {

@@ -1,0 +1,22 @@
+// @vitest-environment happy-dom
+import { expect, test } from 'vitest';
+import { WebClipboard } from './web_clipboard';
+
+test('what was selected in the app and copied is taken back, and what lies there from elsewhere stays', async () => {
+  const clipboard = new WebClipboard();
+  const isLeft = async (text: string) => {
+    await clipboard.takeBack();
+    return (await navigator.clipboard.readText()) === text;
+  };
+  document.body.textContent = 'address';
+  getSelection()?.selectAllChildren(document.body);
+  await navigator.clipboard.writeText('address');
+  document.dispatchEvent(new Event('copy'));
+  await expect.poll(() => isLeft('address')).toBe(false);
+
+  getSelection()?.removeAllRanges();
+  await navigator.clipboard.writeText('elsewhere');
+  document.dispatchEvent(new Event('copy'));
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  expect(await isLeft('elsewhere')).toBe(true);
+});
