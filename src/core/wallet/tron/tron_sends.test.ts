@@ -339,7 +339,10 @@ test('a node that refuses what it has taken makes nobody pay twice', async () =>
   await expect(other.commit()).rejects.toBeInstanceOf(BroadcastUncertainException);
 });
 
-test('what all machines refuse and deny is not paid again when it lands all the same', async () => {
+test.each([
+  ['lands all the same', true],
+  ['waits for its block', false],
+])('what all machines refuse and deny is not paid again when it %s', async (_, hasLanded) => {
   const { chain, mine, node, walletWith } = await startTronWorld();
   const wallet = await walletWith({ sun });
   node.faults = { [send]: { lie: { code: 'TAPOS_ERROR', message: '4f4b' } } };
@@ -353,8 +356,11 @@ test('what all machines refuse and deny is not paid again when it lands all the 
   for (const lookup of lookups) {
     delete node.methods[lookup];
   }
-  await mine([wallet]);
+  if (hasLanded) {
+    await mine([wallet]);
+  }
   await expect(payTrx(wallet)).rejects.toEqual(new ArrivedPaymentException(payment.id));
+  await mine([wallet]);
   expect(await chain.balanceOf(stranger)).toBe(oneTrx);
 });
 

@@ -97,6 +97,10 @@ export class TronSends {
       handOver: (payment, isAgain) => this.#handOver(payment, isAgain),
       newsOf: (payments) => this.#newsOf(payments),
       endsAll: true,
+      isPassedOn: async ({ txId }) =>
+        holds(await parts.access.rpc(), txId).catch((error) => {
+          throw new NetworkException(`${error}`); // What was to leave now has not.
+        }),
       // Pages give some of theirs a minute only.
       shortestLifeMsOf: ({ limit, pageOrder, sentAt }) =>
         pageOrder === '' ? lifeMs : Math.min(lifeMs, limit + settlingMs - sentAt),

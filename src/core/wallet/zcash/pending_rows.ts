@@ -60,9 +60,13 @@ export class PendingRows {
 
   /** Those that the history lacks, newest first. */
   missingIn(history: readonly WalletTransfer[]): WalletTransfer[] {
-    const known = idsOf(history);
-    const others = [...this.#receipts.values(), ...this.#spends.values()].map(({ transfer }) => transfer);
-    return [...this.#payments(), ...others]
+    const payments = this.#payments();
+    const [known, own] = [idsOf(history), idsOf(payments)];
+    // One that was refused is seen there before it counts as this device's.
+    const others = [...this.#receipts.values(), ...this.#spends.values()]
+      .map(({ transfer }) => transfer)
+      .filter(({ txId }) => !own.has(txId));
+    return [...payments, ...others]
       .filter(({ txId }) => !known.has(txId))
       .toSorted((one, other) => other.timestamp.getTime() - one.timestamp.getTime());
   }

@@ -194,6 +194,25 @@ test.each([
   await expect(payment.commit()).rejects.toThrow(type);
 });
 
+test('what was refused and passed on all the same is not paid again, and takes its coins once', async () => {
+  const { engine, stage, wallet } = await openWallet();
+  const payment = await stage();
+  engine.answers.broadcast = { outcome: 'refused', reason: 'bad-txns' };
+  await expect(payment.commit()).rejects.toThrow(TransferRejectedException);
+  await stage(); // Nobody has it.
+  const synced = new Promise<void>((resolve) => void wallet.syncStatus.listen(() => resolve()));
+  await wallet.startSync();
+  await synced;
+  await wallet.syncNow();
+  const notes = [-40_000n, 29_000n].map((value) => ({ account: 1, value, memo: '' }));
+  engine.tell('mempool', { kind: 'transaction', txid, amounts: [{ account: 1, amount: -11_000n }], notes });
+  await expect(stage()).rejects.toThrow(RepeatedPaymentException);
+  const { transfers } = await wallet.getTransfersPage({ limit: 10, offset: 0 });
+  expect(transfers.map(({ txId }) => txId)).toEqual([txid]);
+  expect((await wallet.getBalances()).get(asset.id)?.total).toBe(160_000n - 11_000n);
+  await wallet.close();
+});
+
 test('a plan that fails keeps no notes, and tells why', async () => {
   const { engine, stage } = await openWallet();
   const unlocked = () => engine.valuesOf('unlockNotes').length;

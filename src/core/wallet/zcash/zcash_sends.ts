@@ -63,7 +63,7 @@ export class ZcashSends {
 
   constructor(parts: ZcashSendsParts) {
     this.#parts = parts;
-    const { clock, file, onNewRow, sync } = parts;
+    const { clock, file, onNewRow, reads, sync } = parts;
     this.payments = new PaymentsUnderWay({
       coin: CoinType.zcash,
       clock,
@@ -71,6 +71,7 @@ export class ZcashSends {
       endsAll: true,
       handOver: (payment) => this.#handOver(payment),
       newsOf: (payments) => this.#newsOf(payments),
+      isPassedOn: async ({ txId }) => reads.pending.has(txId), // The mempool's watch has seen it.
       onNews: () => {
         onNewRow();
         sync.request();

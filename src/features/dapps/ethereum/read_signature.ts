@@ -11,7 +11,7 @@ import {
   type SignedPrice,
   type TokenGift,
 } from './read_market_offers';
-import { type SignatureStandard, signatureStandardOf } from './signature_standards';
+import { type SignatureStandard, seesToPrice, signatureStandardOf } from './signature_standards';
 import type { SignedValues } from './signed_values';
 
 interface SignedMessage {
@@ -72,7 +72,7 @@ export function readSignature(message: SignedMessage, tokens: readonly Asset[]):
     orders: [...known, ...unknown],
     etherCall,
     isWhole: isRead && !givesMore,
-    price: price && paymentOf(price, account),
+    price: price && (seesToPrice(contract) ? paymentOf(price, account) : null),
   };
 }
 

@@ -8,7 +8,7 @@ import { structuredDataOf } from './read_typed_data';
 
 const account = '0x5aAeb6053F3E94C9b9A09f33669435E7Ef1BeAed';
 const stranger = '0xfB6916095ca1df60bB79Ce92cE3Ea74c37c5d359';
-const market = '0x27b1fdb04752bbc536007a920d24acb045561c26';
+const market = '0x9008D19f58AAbD9eD0D60971565AA8510560ab41';
 const keeper = '0x000000000022D473030F116dDEE9F6B43aC78BA3';
 const usdt = VerifiedAssets.usdtOnEthereum;
 const token = usdt.contract ?? '';
@@ -275,5 +275,10 @@ test.each<readonly [type: keyof typeof published, order: JsonObject, price: obje
   ['newerAuctionedSale', { ...delta, bridge: { destinationChainId: 10 } }, null],
   ['permitAuction', { permitted: five, spender: stranger }, null],
 ])('who sells tokens reads what comes to them at least: %s of %j', (type, order, price) => {
-  expect(read(published[type], order, keeper)).toMatchObject({ isUnseen: false, price });
+  const contract = type === 'permitAuction' ? keeper : market;
+  expect(read(published[type], order, contract)).toMatchObject({ isUnseen: false, price });
+});
+
+test('nobody vouches for the price at a contract that only takes the same orders', () => {
+  expect(read(published.batchSale, swap, stranger).price).toBeNull();
 });

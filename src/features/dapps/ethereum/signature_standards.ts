@@ -237,3 +237,17 @@ export function signatureStandardOf(encodedType: string, contract: string): Sign
       : type === standard.type,
   );
 }
+
+const payingMarkets = new Set([
+  '0x00000000000000adc04c56bf30ac9d3c0aaf14dc',
+  '0x0000000000000068f116a894984e2db1123eb395',
+  '0x0000000000bbf5c5fd284e657f01bd000933c96d',
+  '0x111111125421ca6dc452d289314280a0f8842a65',
+  '0x9008d19f58aabd9ed0d60971565aa8510560ab41',
+  '0xdef1c0ded9bec7f1a1670819833240f027b25eff',
+]);
+
+/** Whether a contract sees to the price in an order. Anybody can make one that takes the same orders, and pays nothing. */
+export function seesToPrice(contract: string): boolean {
+  return payingMarkets.has(contract.toLowerCase());
+}

@@ -72,13 +72,16 @@ export function AllowanceRows({ allowance, viewKey }: AllowanceProps) {
 
 type Spender = Pick<DappRequester, 'holdings' | 'host'>;
 
-/** All that the wallet has now is as good as everything: a page would else ask for a little less than that. */
+/**
+ * All that the wallet has now is as good as everything, and so is all but a little: a page would else ask for that. More can
+ * have come since anybody looked, also where there was nothing.
+ */
 function coversAll(
   { amount, assetId, held = null, isUnlimited, number = null }: ShownAllowance,
   { holdings }: Spender,
 ): boolean {
-  const all = holdings?.get(assetId ?? '') ?? held ?? 0n;
-  return isUnlimited || (number === null && all > 0n && amount >= all);
+  const all = holdings?.get(assetId ?? '') ?? held;
+  return isUnlimited || (number === null && all !== null && amount > 0n && amount >= all - all / 100n);
 }
 
 interface AllowanceWarningProps extends AllowanceProps {

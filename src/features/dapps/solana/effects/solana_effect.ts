@@ -137,6 +137,14 @@ interface SolanaStakeWithdrawEffect {
   readonly destination: string;
 }
 
+/** An account becomes a stake. */
+interface SolanaOpenStakeEffect {
+  readonly kind: 'openStake';
+  readonly account: string;
+  /** Who can take what is in it, or keep its owner from doing so. */
+  readonly holder: string;
+}
+
 /** Nobody knows what it does. */
 interface SolanaUnreadableEffect {
   readonly kind: 'unreadable';
@@ -177,6 +185,7 @@ export type SolanaEffect =
   | SolanaStakeAuthorizeEffect
   | SolanaStakeLockupEffect
   | SolanaStakeWithdrawEffect
+  | SolanaOpenStakeEffect
   | SolanaUnreadableEffect
   | SolanaMemoEffect
   | SolanaComputeLimitEffect

@@ -10,10 +10,16 @@ export const clockAccount = 'SysvarC1ock11111111111111111111111111111111';
  * one effect for each: the wallet's could stand behind others that do nothing.
  */
 export function stakeEffectsOf(accounts: readonly string[], data: InstructionData): readonly SolanaEffect[] {
-  const [, second, third, fourth] = accounts;
+  const [first, second, third, fourth] = accounts;
   const signers = accounts.slice(1);
   const effects = () => {
     switch (data.uint32(0)) {
+      case 0: {
+        const isLocked = (data.uint64(68) ?? 0n) > 0n || (data.uint64(76) ?? 0n) > 0n;
+        return [whole({ kind: 'openStake', account: first, holder: data.address(isLocked ? 84 : 36) })];
+      }
+      case 9:
+        return [whole({ kind: 'openStake', account: first, holder: fourth })];
       case 1:
       case 8:
         return handedOver(signers, data.address(4));

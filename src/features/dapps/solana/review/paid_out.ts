@@ -50,7 +50,9 @@ export function paidOut(
       }
       case 'createAccount': {
         const { lamports, newAccount, source } = effect;
-        return solFor(newAccount, depositFor(source, newAccount, lamports, place));
+        const stake = effects.find((other) => other.kind === 'openStake' && other.account === newAccount);
+        const holder = stake?.kind === 'openStake' ? stake.holder : newAccount;
+        return solFor(holder, depositFor(source, newAccount, lamports, place));
       }
       case 'tokenTransfer': {
         const { amount, authority, destination, mint: named, source } = effect;

@@ -189,6 +189,31 @@ test("what a page does with the wallet's stake is shown, though the balance stay
   expect(review).toMatchObject({ sends: [sol], movesStake: false });
 });
 
+test.each([
+  ['the wallet', { withdrawer: 'own', unlocksAt: 0n }, 'own'],
+  ['whoever may withdraw it', { withdrawer: 'thief', unlocksAt: 0n }, 'thief'],
+  ['whoever keeps it locked', { withdrawer: 'own', unlocksAt: 4_102_444_800n }, 'thief'],
+] as const)('a new stake goes to %s', async (_, { unlocksAt, withdrawer }, payee) => {
+  const { address, owner, reviewOf } = await startSolanaReviews();
+  const people = { own: address, thief: unusedSolanaAddress() as Address };
+  const stake = createNoopSigner(unusedSolanaAddress() as Address);
+  const { review } = await reviewOf(
+    getCreateAccountInstruction({
+      payer: owner,
+      newAccount: stake,
+      lamports: oneSol / 2n,
+      space: 200,
+      programAddress: stakeProgram as Address,
+    }),
+    getInitializeInstruction({
+      stake: stake.address,
+      arg0: { staker: address, withdrawer: people[withdrawer] },
+      arg1: { epoch: 0n, unixTimestamp: unlocksAt, custodian: people.thief },
+    }),
+  );
+  expect(review.payees).toMatchObject([{ address: people[payee], amount: oneSol / 2n }]);
+});
+
 test('what can not be read counts as unseen, also where the program is known', async () => {
   const { address, chain, owner, reviewOf } = await startSolanaReviews();
   const mint = unusedSolanaAddress() as Address;

@@ -236,15 +236,16 @@ test.each([
 );
 
 test.each([
-  ['a little less than all', 4_999_999n, false],
-  ['all that there is', 5_000_000n, true],
-  ['far more', 2n ** 96n - 2n, true],
+  ['a part', 5_000_000n, 4_500_000n, false],
+  ['all but one unit', 5_000_000n, 4_999_999n, true],
+  ['far more than there is', 5_000_000n, 2n ** 96n - 2n, true],
+  ['some, where nothing was when the wallet looked', 0n, 5_000_000n, true],
 ])(
   'warns of an allowance that covers everything, whether or not the wallet knows the token: %s',
-  (_, amount, isWarned) => {
+  (_, owned, amount, isWarned) => {
     const { contract, id } = VerifiedAssets.usdtOnEthereum;
     const to = contract ?? '';
-    const holdings = new Map([[id, 5_000_000n]]);
+    const holdings = new Map([[id, owned]]);
     for (const token of [VerifiedAssets.usdtOnEthereum, null]) {
       const intent = {
         kind: 'tokenApprove',
@@ -263,7 +264,7 @@ test.each([
       expect(container.querySelector('[data-key="eth_tx_unlimited_warning"]') !== null).toBe(isWarned);
       // Of one without a name people read that they have it.
       const held = container.querySelector('[data-key="eth_tx_allowance_held"] dd')?.textContent;
-      expect(held).toBe(token ? undefined : '5000000 units');
+      expect(held).toBe(token || owned === 0n ? undefined : '5000000 units');
     }
   },
 );

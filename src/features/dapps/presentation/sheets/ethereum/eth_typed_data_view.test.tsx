@@ -86,13 +86,15 @@ test('a number that a token with decimals takes for a collectible is no small am
   expect([1, 2].map(isNumbered)).toEqual([false, true]);
 });
 
+const market = '0x9008D19f58AAbD9eD0D60971565AA8510560ab41';
+
 test('who sells collectibles, one or several, reads what they receive for them', () => {
   const piece = { itemType: 2, token: contract, startAmount: 1, endAmount: 1 };
   const price = { recipient: account, startAmount: `${10n ** 18n}`, endAmount: `${10n ** 18n}` };
   const shownFor = (offer: readonly JsonObject[], decimals?: null) =>
     show(
       published.marketOrder,
-      contract,
+      market,
       { offerer: account, offer, consideration: [price] },
       { decimals },
     ).querySelector('[data-key="eth_sign_price"] dd')?.textContent;
@@ -222,16 +224,16 @@ test.each<readonly [type: keyof typeof published, at: string, message: JsonObjec
           ],
         ],
       },
-      ['USDT', '0xfB691609…c5d359', '5 USDT', '0 ETH'],
+      ['USDT', '0xfB691609…c5d359', '5 USDT', "This wallet can't tell"],
     ],
     [
       'marketOrder',
-      contract,
+      market,
       {
         offerer: account,
         offer: [{ itemType: 2, token: account, identifierOrCriteria: 77, startAmount: 1 }],
       },
-      [unknown, '0xfB691609…c5d359', '77 units', '0 ETH'],
+      [unknown, '0x9008D19f…60ab41', '77 units', '0 ETH'],
     ],
     [
       'permitOfCollectible',
@@ -247,15 +249,15 @@ test.each<readonly [type: keyof typeof published, at: string, message: JsonObjec
     ],
     [
       'batchSale',
-      contract,
+      market,
       { sellToken: token, buyToken: account, sellAmount: '5000000', buyAmount: 1 },
-      ['USDT', '0xfB691609…c5d359', '5 USDT', `1 units ${unknown}`],
+      ['USDT', '0x9008D19f…60ab41', '5 USDT', `1 units ${unknown}`],
     ],
     [
       'extensibleSale',
-      contract,
+      market,
       { maker: account, makerAsset: token, makingAmount: everything, takerAsset: token, takingAmount: 1 },
-      ['USDT', '0xfB691609…c5d359', 'Unlimited', '0.000001 USDT'],
+      ['USDT', '0x9008D19f…60ab41', 'Unlimited', '0.000001 USDT'],
     ],
     [
       'auctionedSale',

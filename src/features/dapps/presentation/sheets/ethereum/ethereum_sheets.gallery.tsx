@@ -100,12 +100,11 @@ export default function EthereumSheets() {
       },
       '0x000000000022D473030F116dDEE9F6B43aC78BA3',
     ),
-    'a sale': typed(publishedTypes.batchSale, {
-      sellToken: usdt.contract,
-      sellAmount: 123_456_789,
-      buyToken: contract,
-      buyAmount: everything,
-    }),
+    'a sale': typed(
+      publishedTypes.batchSale,
+      { sellToken: usdt.contract, sellAmount: 123_456_789, buyToken: contract, buyAmount: everything },
+      '0x9008D19f58AAbD9eD0D60971565AA8510560ab41',
+    ),
     'a vote': typed('Ballot(uint256 proposalId,uint8 support)', { proposalId: 412, support: 1 }),
     'an order to the own account': typed('Execute(uint256 mode)', { mode: 1 }, address),
     'a payment': transaction({ kind: 'nativeTransfer', to: address, value: ether }, '0x', ether),
