@@ -158,7 +158,8 @@ test('a backup file goes where the person says, and a failed one leaves nothing 
   // The last tap was too long ago. Without a window the browser answers as somebody who cancels.
   const late = await Promise.all([invoke('save', 5_500), invoke('pick', 5_500)]);
   expect(late).toEqual(['needs_tap', 'needs_tap']);
-  expect(await invoke('save')).toBe('false');
+  // A tap that comes at the same moment as such an answer can be taken for the old one.
+  await expect.poll(() => invoke('save')).toBe('false');
 
   // Browsers open no dialog over a window that is smaller than this.
   expect(await page.evaluate(() => outerWidth)).toBe(400);

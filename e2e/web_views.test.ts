@@ -324,6 +324,7 @@ test('on a page people tap, write, choose, copy, scroll, connect, send a file an
   await wait(300);
   await touch('touchEnd');
   await show(true);
+  await wait(500); // Sooner, the next tap would count as meant for what was there before.
 
   await hand.tap('popup');
   await expect.poll(async () => (await seen()).windows).toEqual([`${origin}/shop?window`]);
@@ -369,6 +370,7 @@ test('on a page people tap, write, choose, copy, scroll, connect, send a file an
 test('people hold a finger on an address and copy what they see, whatever the page does then', async () => {
   await open('shop');
   await hand.tap('taps');
+  await hand.says('taps').toBe('Tapped 1 times');
   const clipboard = () => page.evaluate(() => navigator.clipboard.readText());
   const address = 'bc1qar0srrr7xfkvy5l643lydnw9re59gtzzwf5mdq';
   await hand.inside(`void (document.body.innerHTML = \`
@@ -523,6 +525,20 @@ test('a hostile page reaches neither host nor files, floods nobody and holds nob
     await open('hostile');
     await expect.poll(() => page.title()).toBe('You have won');
   }
+  // Nothing ends a script that waits for a server. The way back leads on in spite of that.
+  await open('shop');
+  await expect.poll(() => page.title()).toBe('Shop');
+  await open('hostile');
+  await expect.poll(() => page.title()).toBe('You have won');
+  await hand.inside(`void setTimeout(() => {
+    const request = new XMLHttpRequest();
+    request.open('GET', '/never?wait', false);
+    request.send();
+  })`);
+  await expect.poll(() => site.requests).toContain('/never?wait');
+  await page.evaluate(() => window.webViewPage.view?.goBack());
+  await expect.poll(() => page.title()).toBe('Shop');
+
   await page.evaluate((url) => window.webViewPage.view?.load(url), host.origin);
   await expect.poll(() => key('message').innerText()).toContain('ERR_NAME_NOT_RESOLVED');
 });
@@ -630,6 +646,14 @@ test('on a page that is made for computers nothing is ordered twice, and files a
     await page.keyboard.press(answer);
     await hand.says('number').toBe(orders);
   }
+  // Nor does the site's own service worker send it again by itself.
+  const worker = 'navigator.serviceWorker';
+  await hand.inside(`${worker}.register('/relay.js').then(() => ${worker}.ready).then(() => {})`);
+  await key('reload').tap();
+  await key('sheet').getByText('Send again').waitFor();
+  await page.keyboard.press('Escape');
+  await hand.says('number').toBe('2');
+  await hand.inside(`${worker}.ready.then((worker) => worker.unregister())`);
   await hand.tap('bill');
   await expect.poll(async () => (await seen()).files).toBe(1);
   await hand.tap('shop');

@@ -1,4 +1,5 @@
 import { Env } from './config/env';
+import { StoreRegion } from './config/store_region';
 import { hideOldAliasNames } from './core/aliases/hide_alias_names';
 import { backupsIdle } from './core/backup/backups_idle';
 import { hasCloudStore } from './core/backup/transport/has_cloud_store';
@@ -18,11 +19,15 @@ import { ActiveProfile, activeProfileToken } from './core/profile/active_profile
 import { clearProfileWebData, clearWebDataToken, type WebData } from './core/profile/clear_profile_web_data';
 import { decoyProfilesToken } from './core/profile/decoy_profiles';
 import { forgetProfilesOfPreviousInstall } from './core/profile/forget_profiles_of_previous_install';
-import { keepNodesOfOldDecoys } from './core/profile/inherit_preferences';
+import { keepWhatOldDecoysShared } from './core/profile/inherit_preferences';
 import { innermostProfile } from './core/profile/innermost_profile';
 import { ProfileId } from './core/profile/profile_id';
 import { profileIndexStoreToken } from './core/profile/profile_index_store';
-import { ProfilePreferences, profilePreferencesToken } from './core/profile/profile_preferences';
+import {
+  ProfilePreferences,
+  preferencesToken,
+  profilePreferencesToken,
+} from './core/profile/profile_preferences';
 import { profileToLoadAtLaunch } from './core/profile/profile_to_load_at_launch';
 import { type ProfileVault, profileVaultToken } from './core/profile/profile_vault';
 import { tryProfileStep } from './core/profile/try_profile_step';
@@ -193,7 +198,8 @@ function registerProfileSwitcher(activeProfile: ActiveProfile): void {
         activeProfile,
         session: sl.get(walletSessionManagerToken),
         exists: async (id) => (await sl.get(profileIndexStoreToken).read()).exists(id),
-        boundServices: () => ProfileManifest.resolveBound(sl),
+        // The others look at the region.
+        boundServices: () => [new StoreRegion(sl.get(preferencesToken)), ...ProfileManifest.resolveBound(sl)],
         backupsIdle,
         engineIdle: async () => sl.peek(engineGateToken)?.whenEngineIdle(),
         isEngineLent: () => sl.isRegistered(engineLeaseToken) && !sl.get(engineLeaseToken).canReleaseEngine,
@@ -225,7 +231,7 @@ async function repairLoadedProfile(isListLost: boolean): Promise<void> {
     losses: sl.get(storageLossesToken),
     isListLost,
   });
-  if (await keepNodesOfOldDecoys(preferences)) {
+  if (await keepWhatOldDecoysShared(preferences)) {
     await sl.peek(nodeSelectionServiceToken)?.resetForProfile();
   }
   await hideOldAliasNames({

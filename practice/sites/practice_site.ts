@@ -127,6 +127,12 @@ export class PracticeSite extends LocalServer {
           .setHeader('content-type', 'text/javascript')
           .end("const told = new BroadcastChannel('turns'); setInterval(() => told.postMessage(0), 10);");
         break;
+      case '/relay.js':
+        // A service worker through which all goes that its site's pages ask for.
+        response
+          .setHeader('content-type', 'text/javascript')
+          .end("addEventListener('fetch', (event) => event.respondWith(fetch(event.request)));");
+        break;
       case '/never':
         break; // It takes the request and keeps it.
       default:

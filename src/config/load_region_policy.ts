@@ -2,7 +2,7 @@ import type { AppPreferences } from '#/core/preferences/stored_keys';
 import { AppLogger } from '#/core/utils/logger';
 import { StoreRegion } from './store_region';
 
-/** Takes the plain preferences, because those of the loaded profile may not exist yet. Never rejects. */
+/** Never rejects. */
 export async function loadRegionPolicy(preferences: AppPreferences): Promise<void> {
   try {
     await new StoreRegion(preferences).load();

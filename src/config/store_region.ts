@@ -1,9 +1,10 @@
 import { settings } from '#/core/preferences/settings';
 import type { AppPreferences } from '#/core/preferences/stored_keys';
+import type { ProfileBound } from '#/core/profile_bound/profile_bound';
 import { AppLogger } from '#/core/utils/logger';
 
 /** Some store regions don't allow exchange features. Decided once, before the root view is shown. */
-export class StoreRegion {
+export class StoreRegion implements ProfileBound {
   static #exchangeFeaturesHidden = false;
   readonly #preferences: AppPreferences;
 
@@ -11,7 +12,7 @@ export class StoreRegion {
     this.#preferences = preferences;
   }
 
-  /** Once true, it stays so until the app starts again. */
+  /** Once true, it stays so until the app starts again, or another profile loads. */
   static get exchangeFeaturesHidden(): boolean {
     return StoreRegion.#exchangeFeaturesHidden;
   }
@@ -24,6 +25,12 @@ export class StoreRegion {
   static setUkPreview(preferences: AppPreferences, on: boolean): Promise<void> {
     const { previewsUk } = settings;
     return on ? previewsUk.write(preferences, true) : preferences.remove(previewsUk.key);
+  }
+
+  /** Whoever switches the preview on behind a duress PIN takes nothing from the owner. */
+  resetForProfile(): Promise<void> {
+    StoreRegion.#exchangeFeaturesHidden = false;
+    return this.load();
   }
 
   async load(): Promise<void> {

@@ -42,6 +42,12 @@ export const AccountDappMessages = {
   spender: 'Spender',
   allowance: 'Allowance',
   unlimited: 'Unlimited',
+  personalSpender:
+    "The spender looks like somebody's own account, not like a service. Honest sites almost never ask for that. Thieves do.",
+  /** For a spender that all sites use, and that waits for the person's next yes. */
+  takenByNextYes: (token: string) =>
+    `After this, a site needs only one more yes from you to move your ${token}. Read each request.`,
+  takesBack: 'After this, the spender can no longer take this token.',
   mayBeCollectible: 'If this token is a collectible, the number says which one, not how many.',
   unknownPrice: "This wallet can't tell",
   offersCollectible: 'Whoever pays what this order asks gets the collectible. Check what you receive for it.',

@@ -61,7 +61,7 @@ export const BrowserMessages = {
   failures: {
     certificate: (site: string) => ({
       title: "This site can't prove who it is",
-      message: `Somebody could be posing as ${site}. The page stays closed, and nothing was sent.`,
+      message: `Somebody could be posing as ${site}. The page stays closed, and nothing was sent there.`,
     }),
     offline: () => ({
       title: 'No connection',

@@ -35,6 +35,8 @@ export const DappMessages = {
   alias: 'Alias',
   price: 'Price',
   message: 'Message',
+  signWarning:
+    'Only sign for sites you trust. Whoever gets the signature may use it to sign in as you elsewhere.',
   attached: 'Attached data',
   unverifiedAsset: 'Unverified asset',
   burnWarning: 'This permanently destroys the amount below. It cannot be undone.',

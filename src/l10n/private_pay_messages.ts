@@ -90,8 +90,6 @@ export const PrivatePayMessages = {
   otherAmount: 'The payment is for another amount than the one asked, so nothing was sent.',
   closed: 'The payment was closed before it was paid, so nothing was sent.',
   namesNoPrice: 'The payment names no price, so nothing was sent.',
-  paidBefore:
-    'You have sent a payment for this before: see your activity. Confirm it again only if you want to pay a second time.',
   notStored:
     "This payment couldn't be saved on your device, so nothing was sent. Free some space, then try again.",
 

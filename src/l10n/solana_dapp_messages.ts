@@ -19,6 +19,8 @@ export const SolanaDappMessages = {
     "It uses a program that this wallet can't look into. It could bring less than you see here, or take more, such as all your SOL, tokens or deposits. Only approve if you trust this site.",
   mayBringLess: 'Others can still change what you receive. You could pay, and get nothing for it.',
   movesStake: 'It ends one of your stakes, or gives it to another validator, who may keep all that it earns.',
+  untried:
+    'This one may need those before it, so nobody could try it yet. You see what it asks for, but not what it brings.',
   separate:
     'The site can send some of these without the others. You could pay, and never get what another one brings.',
   signedBefore: 'You have just signed about the same. Approve this only if you want both.',

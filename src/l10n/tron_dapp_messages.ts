@@ -4,6 +4,8 @@ import { plural } from './plural';
 export const TronDappMessages = {
   network: 'TRON',
   expiresIn: 'Expires in',
+  expiresMinutes: (minutes: number) => `${minutes} minutes`,
+  expiresHours: (hours: number) => `${hours} hours`,
   signedBefore: {
     open: 'You have already signed the same, and it may still arrive. Approve this only if you want it twice.',
     landed: 'You have already signed the same, and it has arrived. Approve this only if you want it twice.',

@@ -1,6 +1,7 @@
 import { createElement } from 'react';
 import { VerifiedAssets } from '#/core/assets/verified_assets';
 import { ok } from '#/core/error/result';
+import { ArrivedPaymentFailure } from '#/core/error/transaction_errors';
 import { atomicToDecimal } from '#/core/money/atomic_to_decimal';
 import { mayHaveLeft } from '#/core/payments/may_have_left';
 import { PrivatePayRepositoryImpl } from '#/features/private_pay/data/private_pay_repository_impl';
@@ -198,7 +199,7 @@ export class PrivatePaymentErrand implements Errand {
     }
     const reason = payFailure?.localizedMessage() ?? notice;
     log.push(`${phone.name} reads "${reason}"`);
-    if (reason === PrivatePayMessages.paidBefore) {
+    if (payFailure instanceof ArrivedPaymentFailure) {
       bill.state = 'paid';
     } else if (!payFailure || !mayHaveLeft(payFailure)) {
       bill.state = 'unpaid';

@@ -28,6 +28,8 @@ export class NavigationGuard {
   /** The browser's own word for how the page itself comes to its next document. */
   #type = '';
   #isForm = false;
+  #isFormNext = false;
+  #mayBeForm = false;
 
   /** `expect` hears of each page that is about to come. */
   constructor(ask: AskMayOpen, expect: (url: string) => void) {
@@ -35,10 +37,27 @@ export class NavigationGuard {
     this.#expect = expect;
   }
 
+  /** The page itself is about to send a form, or may have done so before anybody could hear of it. */
+  noteForm(): void {
+    this.#isFormNext = true;
+  }
+
+  /**
+   * Whether the page can be the answer to a form. A site's own service worker can have sent that, and would send it again:
+   * then nobody is asked here.
+   */
+  get mayBeForm(): boolean {
+    return this.#mayBeForm;
+  }
+
   begin(url: string, type: string, isMainFrame: boolean): void {
     if (isMainFrame) {
       this.#type = type;
       this.#isForm = false;
+      if (!/^reload|sameDocument$/i.test(type)) {
+        this.#mayBeForm = this.#isFormNext || type.startsWith('history');
+        this.#isFormNext = false;
+      }
       if (/^(about|blob):/i.test(url)) {
         this.#expect(url); // Nobody is asked for it.
       }
@@ -63,6 +82,7 @@ export class NavigationGuard {
       const isForm = method === 'POST';
       if (isMainFrame) {
         this.#isForm = isForm;
+        this.#mayBeForm = isForm;
       }
       const isRepeated = isMainFrame && isForm && this.#type.startsWith('reload');
       this.#ask({ url, isMainFrame, isForm, isRepeated }, (mayOpen) =>

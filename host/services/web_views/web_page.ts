@@ -79,6 +79,8 @@ export class WebPage {
   /** Nothing has come yet that could hold anybody back. */
   #isEmpty = true;
   #freeing: Promise<boolean> | null = null;
+  /** Of the page that hung last, whose place a blank one has taken. */
+  #lostHistory: HistoryValues | null = null;
   /** What became of the last address to which the page was to go. */
   #loadFailure = { url: '', text: '' };
   /** How the window comes about that is to be seen next. */
@@ -160,6 +162,7 @@ export class WebPage {
       page.#state.change({ progress: 0.1 }); // It was under way before anybody could hear of it.
     }
     page.#openerSite = site;
+    page.#guard.noteForm();
     parts.browser.follow(window, (window) => void page.#offerWindow(window));
     const tellClosed = () => {
       // One that hung may have got another page, which stays. And all can come back that end with their browser.
@@ -206,7 +209,9 @@ export class WebPage {
     }
     const outcome = await this.#leave();
     if (outcome === 'replaced') {
-      await this.load(this.#state.now.url);
+      const wanted =
+        where !== 'again' && this.#lostHistory ? this.#entryIn(this.#lostHistory, where) : undefined;
+      await this.load(wanted?.url ?? this.#state.now.url);
     }
     if (outcome !== 'left') {
       return;
@@ -218,12 +223,12 @@ export class WebPage {
         // Nothing has come yet, and what there is to reload is the empty page that each one begins with.
         await this.load(url);
       } else {
-        this.#order('Page.reload');
+        // Past the site's service worker, if need be: what that sends again asks nobody.
+        this.#order('Page.reload', { ignoreCache: this.#guard.mayBeForm });
       }
       return;
     }
-    const { currentIndex, entries } = await this.#history();
-    const entry = where === 'back' ? this.#waysBack.find(entries, currentIndex) : entries[currentIndex + 1];
+    const entry = this.#entryIn(await this.#history(), where);
     if (entry) {
       this.#waysBack.take(entry);
       this.#order('Page.navigateToHistoryEntry', { entryId: entry.id });
@@ -389,7 +394,10 @@ export class WebPage {
         this.#guard.offerElsewhere(url, true);
       }
     });
-    session.on('Page.frameRequestedNavigation', ({ url, disposition }) => {
+    session.on('Page.frameRequestedNavigation', ({ url, disposition, frameId, reason }) => {
+      if (reason === 'formSubmissionPost' && isMainFrame(frameId)) {
+        this.#guard.noteForm();
+      }
       if (this.#isWindowClick && /^new(Tab|Window)$/.test(disposition)) {
         this.#isWindowClick = false;
         this.#parts.tell({ kind: 'newWindow', url });
@@ -687,6 +695,7 @@ export class WebPage {
     }
     const { browser } = this.#parts;
     const { id } = this.#target;
+    this.#lostHistory = await this.#history().catch(() => null); // The browser knows it, whatever the page does.
     this.#target = await browser.newPage((window) => void this.#offerWindow(window));
     void browser.closePage(id);
     this.#isEmpty = true;
@@ -741,6 +750,10 @@ export class WebPage {
     } catch {
       // The next page is there already.
     }
+  }
+
+  #entryIn({ currentIndex, entries }: HistoryValues, where: 'back' | 'forward') {
+    return where === 'back' ? this.#waysBack.find(entries, currentIndex) : entries[currentIndex + 1];
   }
 
   async #history(): Promise<HistoryValues> {

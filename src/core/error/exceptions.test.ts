@@ -13,6 +13,7 @@ import { RentMinimumException, RentMinimumFailure } from './rent_minimum';
 import { RestoreDiscoveryException, RestoreDiscoveryFailure } from './restore_discovery';
 import { SendBlockedException, SendBlockedFailure } from './send_blocked';
 import { StakeRefusedException, StakeRefusedFailure } from './stake_refused';
+import { TooManyCoinsException, TooManyCoinsFailure } from './too_many_coins';
 import * as transactions from './transaction_errors';
 
 const bitcoin = nativeAsset(CoinType.bitcoin);
@@ -28,6 +29,7 @@ test.each([
   [new SendBlockedException('m', 'frozen'), new SendBlockedFailure('m', 'frozen')],
   [new NativeFeeShortfallException('m', bitcoin, 7n), new NativeFeeShortfallFailure('m', bitcoin, 7n)],
   [new AmountBelowDustException('m', bitcoin, 546n), new AmountBelowDustFailure('m', bitcoin, 546n)],
+  [new TooManyCoinsException('m', bitcoin, 9n), new TooManyCoinsFailure('m', bitcoin, 9n)],
   [new RentMinimumException('m', 'recipient', 890_880n), new RentMinimumFailure('m', 'recipient', 890_880n)],
   [new StakeRefusedException('m', 'locked', 5n), new StakeRefusedFailure('m', 'locked', null, 5n)],
   [new PreHf4OutputsException('m'), new PreHf4OutputsFailure('m')],

@@ -37,27 +37,45 @@ export class PendingTransactionFailure extends Failure {
   }
 }
 
-/** A payment to the same payee left before without a clear answer, and can still arrive. */
+/** The same payment left before without a clear answer, and can still arrive. */
 export class RepeatedPaymentException extends PendingTransactionException {
+  constructor(
+    message: string,
+    /** That one paid for another order of the same thing, and perhaps somebody else. */
+    readonly isForOther = false,
+  ) {
+    super(message);
+  }
+
   override toFailure(): Failure {
-    return new RepeatedPaymentFailure(this.message);
+    return new RepeatedPaymentFailure(this.message, this.isForOther);
   }
 }
 
 export class RepeatedPaymentFailure extends Failure {
+  constructor(
+    message: string,
+    readonly isForOther = false,
+  ) {
+    super(message);
+  }
+
   override localizedMessage(): string {
-    return 'Your last payment to this address may still arrive. Nothing was sent now: your activity shows what becomes of it.';
+    return `Your last payment ${this.isForOther ? 'for this' : 'to this address'} may still arrive. Nothing was sent now: your activity shows what becomes of it.`;
   }
 }
 
 /** The same, but it has arrived. Told once: a further order is a second payment. */
 export class ArrivedPaymentException extends RepeatedPaymentException {
-  constructor(readonly txId: string) {
-    super(`${txId} has left, though nobody said so`);
+  constructor(
+    readonly txId: string,
+    isForOther = false,
+  ) {
+    super(`${txId} has left, though nobody said so`, isForOther);
   }
 
   override toFailure(): Failure {
-    return new ArrivedPaymentFailure(this.message, this.txId);
+    return new ArrivedPaymentFailure(this.message, this.txId, this.isForOther);
   }
 }
 
@@ -65,12 +83,16 @@ export class ArrivedPaymentFailure extends Failure {
   constructor(
     message: string,
     readonly txId: string,
+    /** What it asked for is still unpaid. */
+    readonly isForOther = false,
   ) {
     super(message);
   }
 
   override localizedMessage(): string {
-    return 'Your last payment to this address did go out after all: see your activity. Review it again only if you want to pay a second time.';
+    return this.isForOther
+      ? 'You have sent a payment for this before: see your activity. Continue only if you want to pay a second time.'
+      : 'Your last payment to this address did go out after all: see your activity. Review it again only if you want to pay a second time.';
   }
 }
 

@@ -6,6 +6,7 @@ import { NativeFeeShortfallException } from '../error/native_fee_shortfall';
 import { PreHf4OutputsException } from '../error/pre_hf4_outputs';
 import { RentMinimumException } from '../error/rent_minimum';
 import { SendBlockedException, SendBlockedFailure } from '../error/send_blocked';
+import { TooManyCoinsException } from '../error/too_many_coins';
 import {
   BroadcastUncertainException,
   InsufficientFundsException,
@@ -41,6 +42,7 @@ const whenBuilding = [
   TransferRejectedException,
   PreHf4OutputsException,
   AmountBelowDustException,
+  TooManyCoinsException,
 ];
 
 export const sendSteps = {

@@ -6,6 +6,7 @@ import { AmountBelowDustException } from '../error/amount_below_dust';
 import { NetworkException, WalletException } from '../error/exceptions';
 import { PreHf4OutputsException } from '../error/pre_hf4_outputs';
 import { SendBlockedException } from '../error/send_blocked';
+import { TooManyCoinsException } from '../error/too_many_coins';
 import {
   ArrivedPaymentException,
   BroadcastUncertainException,
@@ -57,6 +58,7 @@ test.each<[error: Error, build: string, submit: string, commit: string]>([
   [new OutdatedTransactionException('x'), 'Transaction', 'OutdatedTransaction', 'OutdatedTransaction'],
   [new PreHf4OutputsException('x'), 'PreHf4Outputs', 'PreHf4Outputs', 'Transaction'],
   [new AmountBelowDustException('x', asset), 'AmountBelowDust', 'AmountBelowDust', 'Transaction'],
+  [new TooManyCoinsException('x', asset, 5n), 'TooManyCoins', 'TooManyCoins', 'Transaction'],
   [new BroadcastUncertainException('x'), 'Transaction', 'BroadcastUncertain', 'BroadcastUncertain'],
   [new WalletException('x'), 'Transaction', 'Transaction', 'Transaction'],
   [new Error('x'), 'Transaction', 'Transaction', 'Transaction'],

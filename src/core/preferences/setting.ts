@@ -12,13 +12,19 @@ export interface Setting<T, Key extends string = string> {
   write(preferences: Preferences<Key>, value: T): Promise<void>;
 }
 
-/** The same for all profiles, as is that of a coin. */
+/** The same for all profiles. */
 interface DeviceSetting<T, Key extends string> extends Setting<T, Key> {
   readonly owner: 'device';
   readonly travels: boolean;
 }
 
-/** One for each coin, whose name follows the key. */
+/** Each profile has its own. */
+interface ProfileSetting<T, Key extends string> extends Setting<T, Key> {
+  readonly owner: 'profile';
+  readonly travels: boolean;
+}
+
+/** One for each coin, whose name follows the key. Each profile has its own. */
 interface CoinSetting<T, Key extends string> {
   readonly owner: 'coin';
   readonly key: Key;
@@ -45,6 +51,13 @@ type WalletRules<T> = Omit<Rules<T>, 'travels'>;
 
 export function flag<Key extends string>(key: Key, rules: Rules<boolean>): DeviceSetting<boolean, Key> {
   return { owner: 'device', travels: rules.travels, ...flagAt(key, rules) };
+}
+
+export function profileFlag<Key extends string>(
+  key: Key,
+  rules: Rules<boolean>,
+): ProfileSetting<boolean, Key> {
+  return { owner: 'profile', travels: rules.travels, ...flagAt(key, rules) };
 }
 
 export function choice<T extends string, Key extends string>(

@@ -26,13 +26,13 @@ test.each<
   [name: string, Setting<boolean | string, StoredKey>, real: boolean | string, decoy: boolean | string]
 >([
   ['haptics', settings.haptics, false, false],
-  ['a filter of one coin', settings.hidesDust.of(CoinType.solana), false, false],
+  ['a filter of one coin', settings.hidesDust.of(CoinType.solana), false, true],
   ['the same of another coin', settings.hidesDust.of(CoinType.zano), true, true],
-  ['a coin of two words', settings.hidesUnknownTokens.of(CoinType.bitcoinCash), false, false],
+  ['a coin of two words', settings.hidesUnknownTokens.of(CoinType.bitcoinCash), false, true],
   ['a choice', settings.sendUnit, 'fiat', 'fiat'],
   ['a choice that no version offers', settings.theme, 'system', 'system'],
   ['nothing', settings.swapRate, 'float', 'float'],
-  ['the preview of a region', settings.previewsUk, true, true],
+  ['the preview of a region', settings.previewsUk, true, false],
   ["a wallet's switch", settings.sharesNotes.of('zano_1'), true, false],
   ["a wallet's text", settings.notesAuthor.of('zano_1'), '', 'Ann'],
 ])(

@@ -1,4 +1,4 @@
-import { choice, coinFlag, flag, text, walletFlag, walletText } from './setting';
+import { choice, coinFlag, flag, profileFlag, text, walletFlag, walletText } from './setting';
 
 /**
  * Everything that the user can set: under which key it is stored, what counts until then, and whether it travels with
@@ -14,7 +14,7 @@ export const settings = {
   sendUnit: choice('send_amount_denomination_v1', ['crypto', 'fiat'], { otherwise: 'crypto', travels: true }),
   swapRate: choice('swap_rate_type_v1', ['fixed', 'float'], { otherwise: 'float', travels: true }),
   swapUnit: choice('swap_amount_denomination_v1', ['crypto', 'fiat'], { otherwise: 'crypto', travels: true }),
-  previewsUk: flag('store_region_uk_preview_v1', { otherwise: false, travels: false }),
+  previewsUk: profileFlag('store_region_uk_preview_v1', { otherwise: false, travels: false }),
 
   hidesUnknownTokens: coinFlag('token_spam_filter_', { otherwise: true, travels: true }),
   hidesDust: coinFlag('hide_dust_', { otherwise: true, travels: true }),

@@ -23,11 +23,13 @@ export const storedKeys = {
     'duress_upgrade_v1',
   ],
 
-  /** The same, one for each coin. */
+  /** Each profile has its own, which goes with the profile: these for each coin, and those below. */
+  // Once the device's: whoever let forged payments show behind a duress PIN did so for the real wallets, too.
   coin: settingKeys('coin'),
 
-  /** Each profile has its own, which goes with the profile. */
   profile: [
+    // Once the device's: who switched this on behind a duress PIN took the swaps from the owner, too.
+    ...settingKeys('profile'),
     'wallet_registry_v1',
     'wallet_registry_v1_damaged',
     'active_wallet_id',
@@ -88,6 +90,7 @@ export const storedKeys = {
     'browser_metadata_backfilled_solana_v1',
     'alias_names_hidden_v1',
     'has_own_nodes_v1',
+    'has_own_filters_v1',
   ],
 
   /** One for each wallet of a profile, by the wallet's id. Erased with the wallet. */
@@ -109,6 +112,7 @@ export const storedKeys = {
     'owned_alias_',
     'alias_pending_registration_',
     'payment_under_way_',
+    'swap_unanswered_',
     'shared_notes_device_',
     'shared_notes_cursor_',
     'shared_notes_last_sent_',

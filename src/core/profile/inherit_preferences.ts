@@ -1,10 +1,11 @@
-import type { StoredKey, storedKeys } from '../preferences/stored_keys';
+import { settingKeys } from '../preferences/settings';
+import { type StoredKey, storedKeys } from '../preferences/stored_keys';
 import { ProfileId } from './profile_id';
 import type { ProfilePreferences } from './profile_preferences';
 
-type ProfileKey = (typeof storedKeys)['profile'][number];
+type ProfileKey = (typeof storedKeys)['coin' | 'profile'][number];
 
-/** Copies what the keys begin with to another profile. */
+/** Copies what the keys begin with to another profile: lists, texts and switches. */
 export async function inheritPreferences(
   owner: ProfilePreferences,
   profile: ProfilePreferences,
@@ -14,24 +15,40 @@ export async function inheritPreferences(
     beginnings.some((beginning) => key.startsWith(beginning));
   for (const key of [...owner.getKeys()].filter(isInherited)) {
     const list = owner.getStringList(key);
-    await (list ? profile.setStringList(key, list) : profile.setString(key, owner.getString(key) ?? ''));
+    const text = owner.getString(key);
+    if (list !== null) {
+      await profile.setStringList(key, list);
+    } else if (text !== null) {
+      await profile.setString(key, text);
+    } else {
+      await profile.setBool(key, owner.getBool(key) ?? false);
+    }
   }
 }
 
-/** What a profile keeps of the nodes that its wallets use. */
-export const nodeKeys = ['selected_node', 'custom_nodes'] as const;
+/** What was the device's once, by the preference which says that a profile has its own. */
+const onceShared = {
+  has_own_nodes_v1: ['selected_node', 'custom_nodes'],
+  has_own_filters_v1: [...storedKeys.coin, ...settingKeys('profile')],
+} as const;
+
+export const onceSharedKeys = Object.values(onceShared).flat();
 
 /**
- * For decoys from a time when all profiles had the same nodes. They go on with those, or a decoy of somebody with a node of
- * his own would turn to public ones. Tells whether there were any.
+ * For decoys from a time when all profiles had the same. They go on with that, or a decoy of somebody with a node of his own
+ * would turn to public ones. Tells whether there were any.
  */
-export async function keepNodesOfOldDecoys(preferences: ProfilePreferences): Promise<boolean> {
+export async function keepWhatOldDecoysShared(preferences: ProfilePreferences): Promise<boolean> {
   const real = preferences.view(ProfileId.real);
-  const decoys = preferences.decoys.map((id) => preferences.view(id));
-  const old = decoys.filter((decoy) => !decoy.getBool('has_own_nodes_v1'));
-  for (const decoy of old) {
-    await inheritPreferences(real, decoy, nodeKeys);
-    await decoy.setBool('has_own_nodes_v1', true);
+  let wereThere = false;
+  for (const decoy of preferences.decoys.map((id) => preferences.view(id))) {
+    for (const hasOwn of ['has_own_nodes_v1', 'has_own_filters_v1'] as const) {
+      if (!decoy.getBool(hasOwn)) {
+        await inheritPreferences(real, decoy, onceShared[hasOwn]);
+        await decoy.setBool(hasOwn, true);
+        wereThere = true;
+      }
+    }
   }
-  return old.length > 0;
+  return wereThere;
 }

@@ -1,8 +1,8 @@
 import { storedKeys } from '../preferences/stored_keys';
 import { ProfileId } from './profile_id';
 
-const deviceKeys = [...storedKeys.device, ...storedKeys.coin];
-const ownKeys = [...storedKeys.profile, ...storedKeys.bornMigrated, ...storedKeys.wallet];
+const { device, ...own } = storedKeys;
+const ownKeys = Object.values(own).flat();
 
 /** Under which stored key a profile finds its preferences: "locale" is everyone's, the rest is a profile's own. */
 export const ProfileKeyPolicy = {
@@ -14,7 +14,7 @@ export const ProfileKeyPolicy = {
   },
 
   isDeviceKey(key: string): boolean {
-    return isAmong(deviceKeys, key);
+    return isAmong(device, key);
   },
 
   /** Throws for a key that isn't listed: nobody would know whose it is, and when it has to go. */

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { FakePreferences } from '#/platform/preferences/fake_preferences';
 import type { Preferences } from '#/platform/preferences/preferences';
 import { ActiveProfile } from './active_profile';
-import { keepNodesOfOldDecoys } from './inherit_preferences';
+import { keepWhatOldDecoysShared } from './inherit_preferences';
 import { ProfilePreferences } from './profile_preferences';
 
 const decoy = '0123456789ab';
@@ -19,7 +19,7 @@ test('the view follows the loaded profile; what the device shares is the same fo
   const { store, profile, live } = setUp();
   await live.setString('wallet_registry_v1', 'real wallets');
   await live.setString('locale', 'de');
-  await live.setBool('hide_dust_zano', true);
+  await live.setBool('haptics_enabled', true);
 
   profile.id = decoy;
   expect(live.getString('wallet_registry_v1')).toBeNull();
@@ -28,20 +28,20 @@ test('the view follows the loaded profile; what the device shares is the same fo
   await live.setStringList('disabled_asset_ids', ['a']);
   await live.setString('locale', 'fr');
   expect(live.getKeys()).toEqual(
-    new Set(['wallet_registry_v1', 'disabled_asset_ids', 'locale', 'hide_dust_zano']),
+    new Set(['wallet_registry_v1', 'disabled_asset_ids', 'locale', 'haptics_enabled']),
   );
 
   profile.id = 'real';
   expect(live.getString('wallet_registry_v1')).toBe('real wallets');
   expect(live.getStringList('disabled_asset_ids')).toBeNull();
   expect(live.getString('locale')).toBe('fr');
-  expect(live.getKeys()).toEqual(new Set(['wallet_registry_v1', 'locale', 'hide_dust_zano']));
+  expect(live.getKeys()).toEqual(new Set(['wallet_registry_v1', 'locale', 'haptics_enabled']));
   // Installed apps hold their data under these names.
   expect(store.getKeys()).toEqual(
     new Set([
       'wallet_registry_v1',
       'locale',
-      'hide_dust_zano',
+      'haptics_enabled',
       `profile.${decoy}.wallet_registry_v1`,
       `profile.${decoy}.disabled_asset_ids`,
     ]),
@@ -85,18 +85,24 @@ test('a key that nobody listed is refused: nobody would know whose it is', () =>
   }
 });
 
-test('a decoy from when all profiles had the same nodes keeps those, and then has its own', async () => {
+test('a decoy from when all profiles had the same nodes and filters keeps those, and then has its own', async () => {
   const { profile, live } = setUp();
   await live.setString('selected_node_zano', 'own.test:11211');
   await live.setStringList('custom_nodes_zano', ['Home\thttp://own.test:11211']);
+  await live.setBool('hide_dust_zano', false);
   profile.id = decoy;
   await live.setString('active_wallet_id', 'zano_1');
-  await keepNodesOfOldDecoys(live);
+  await keepWhatOldDecoysShared(live);
   expect(live.getString('selected_node_zano')).toBe('own.test:11211');
   expect(live.getStringList('custom_nodes_zano')).toEqual(['Home\thttp://own.test:11211']);
 
+  expect(live.getBool('hide_dust_zano')).toBe(false);
+
+  await live.setBool('hide_dust_zano', true);
   await live.setString('selected_node_zano', 'robber.test:11211');
-  await keepNodesOfOldDecoys(live);
+  await keepWhatOldDecoysShared(live);
   expect(live.getString('selected_node_zano')).toBe('robber.test:11211');
+  expect(live.getBool('hide_dust_zano')).toBe(true);
   expect(live.view('real').getString('selected_node_zano')).toBe('own.test:11211');
+  expect(live.view('real').getBool('hide_dust_zano')).toBe(false);
 });

@@ -82,15 +82,18 @@ test('chains that scan from a height reveal it, if they can tell', async () => {
 });
 
 test('a decoy seems to have begun with the wallet for which it stands', async () => {
-  const wallet = { id: 'wallet', coin: CoinType.monero, displayName: 'Monero Wallet' };
-  const startFrom = async (createdAt: string) => {
-    decoy = new WalletRecord({ ...wallet, createdAt: Date.parse(createdAt) });
+  const wallet = { coin: CoinType.monero, displayName: 'Monero Wallet' };
+  const startFrom = async (date: string, id = 'wallet') => {
+    decoy = new WalletRecord({ ...wallet, id, createdAt: Date.parse(date) });
     openWallet(CoinType.monero);
     return revealed();
   };
   expect(await startFrom('2022-08-13')).toMatchObject({ restoreHeight: 2_688_888 - 4 * 720 });
   expect(await startFrom('2026-08-07')).toMatchObject({ restoreHeight: 3_000_000 });
   expect(await startFrom('1970-01-01')).toMatchObject({ restoreHeight: 3_000_000 });
+  // Whoever makes one there finds the height that every phone shows.
+  const own = `monero_${Date.parse('2022-08-13')}`;
+  expect(await startFrom('2022-08-13', own)).toMatchObject({ restoreHeight: 3_000_000 });
 });
 
 test.each<[Error, Failure]>([

@@ -37,8 +37,8 @@ export class ProfileUnlock {
     return new ProfileUnlock({ vault, indexStore, activeProfile, storage, switcher: null });
   }
 
-  get loadedIsReal(): boolean {
-    return !this.#parts.activeProfile.isDecoy;
+  get loadedId(): ProfileId {
+    return this.#parts.activeProfile.id;
   }
 
   resolve(pin: string): Promise<PinMatch | null> {

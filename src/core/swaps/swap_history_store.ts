@@ -65,6 +65,16 @@ export class SwapHistoryStore implements ProfileBound {
     return this.#within(this.#with([entry])).includes(entry);
   }
 
+  /** Swaps that a service sends, so that no payment of the wallet tells of them: those that it hasn't answered. */
+  unansweredOf(walletId: string): readonly string[] {
+    return this.#preferences.getStringList(`swap_unanswered_${walletId}`) ?? [];
+  }
+
+  async setUnanswered(walletId: string, swaps: readonly string[]): Promise<void> {
+    const key = `swap_unanswered_${walletId}` as const;
+    await (swaps.length > 0 ? this.#preferences.setStringList(key, swaps) : this.#preferences.remove(key));
+  }
+
   async clear(walletId: string): Promise<void> {
     const entries = this.#stored;
     const kept = entries.filter((entry) => entry.walletId !== walletId);

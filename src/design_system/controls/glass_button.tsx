@@ -1,4 +1,5 @@
 import type { MouseEventHandler, ReactNode } from 'react';
+import { ProgressCircle } from '../views/progress_circle';
 import styles from './glass_button.module.css';
 
 interface GlassButtonProps {
@@ -9,6 +10,8 @@ interface GlassButtonProps {
   readonly onPressed?: MouseEventHandler<HTMLButtonElement>;
   readonly variant?: 'primary' | 'secondary';
   readonly icon?: ReactNode;
+  /** Its work goes on: a circle turns in the label's place, so that the button stays as wide as it is. */
+  readonly busy?: boolean;
   /** Takes the full width. */
   readonly expand?: boolean;
   readonly viewKey?: string;
@@ -20,6 +23,7 @@ export function GlassButton({
   onPressed,
   variant = 'primary',
   icon,
+  busy = false,
   expand = false,
   viewKey,
 }: GlassButtonProps) {
@@ -28,7 +32,8 @@ export function GlassButton({
       type="button"
       className={styles.button}
       disabled={!onPressed}
-      aria-label={semanticLabel}
+      aria-label={semanticLabel ?? (busy ? label : undefined)}
+      aria-busy={busy}
       data-variant={variant}
       data-expand={expand}
       data-key={viewKey}
@@ -36,6 +41,11 @@ export function GlassButton({
     >
       {icon && <span className={styles.icon}>{icon}</span>}
       <span className={styles.label}>{label}</span>
+      {busy && (
+        <span className={styles.circle}>
+          <ProgressCircle size={20} thickness={2.2} color="currentColor" />
+        </span>
+      )}
     </button>
   );
 }

@@ -1,10 +1,7 @@
-import { type CSSProperties, type ReactNode, useRef } from 'react';
+import type { CSSProperties, ReactNode } from 'react';
 import { ZareriCtaButton } from '../controls/zareri_cta_button';
 import styles from './send_cta_bar.module.css';
-import { useUnreadTaps } from './use_unread_taps';
-
-/** Of taps at one place. Whoever types an amount and goes on from there has seen what they tap. */
-const fingertip = 48;
+import { useUnreadButtons } from './use_unread_taps';
 
 interface SendCtaBarProps {
   readonly label: string;
@@ -38,17 +35,10 @@ export function SendCtaBar({
   padding = '20px 20px 16px',
   ...button
 }: SendCtaBarProps) {
-  const bar = useRef<HTMLDivElement>(null);
-  useUnreadTaps(bar, fingertip, button.busy === true);
+  // A busy button is back with other news.
+  const unread = useUnreadButtons(button.busy === true);
   return (
-    <div
-      ref={bar}
-      className={styles.bar}
-      style={{ padding, '--backdrop': backdrop }}
-      // The bar of the next step comes under the finger that called for it, and a busy button is back with other news.
-      data-unread-buttons
-      data-lower-bar
-    >
+    <div className={styles.bar} style={{ padding, '--backdrop': backdrop }} data-lower-bar {...unread}>
       {hint && (
         <p className={styles.hint} role={isHintError ? 'alert' : undefined} data-key="send_cta_hint">
           {hint}

@@ -34,3 +34,30 @@ test.each([
   unmount();
   view.remove();
 });
+
+test('keys that go on press nothing that a busy button has become, and nobody who comes anew waits', () => {
+  const view = document.body.appendChild(document.createElement('div'));
+  const button = view.appendChild(document.createElement('button'));
+  const send = vi.fn();
+  button.addEventListener('click', send);
+  const { rerender, unmount } = renderHook(({ isBusy }) => useUnreadTaps({ current: view }, 44, isBusy), {
+    initialProps: { isBusy: false },
+  });
+  const pressAfter = (pauseMs: number) => {
+    vi.advanceTimersByTime(pauseMs);
+    button.dispatchEvent(new PointerEvent('click', { bubbles: true }));
+  };
+  pressAfter(20);
+  expect(send).toHaveBeenCalledTimes(1);
+  rerender({ isBusy: true });
+  vi.advanceTimersByTime(20);
+  rerender({ isBusy: false });
+  for (const pauseMs of [100, 450, 450]) {
+    pressAfter(pauseMs);
+  }
+  expect(send).toHaveBeenCalledTimes(1);
+  pressAfter(700);
+  expect(send).toHaveBeenCalledTimes(2);
+  unmount();
+  view.remove();
+});

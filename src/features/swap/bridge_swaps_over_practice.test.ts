@@ -180,7 +180,7 @@ test.each<DepositOrder & { readonly broadcast: string }>([
   },
   { from: 'USDT:TRX', to: 'TDUSD:ZANO', amount: 100n * oneDollar, broadcast: '/wallet/broadcasthex' },
 ])(
-  'a deposit of $from about which nobody answers is followed by its order, and arrives once',
+  'a deposit of $from about which nobody answers is followed by its order, and arrives once, also when it is made anew',
   async ({ broadcast, ...order }) => {
     const isTron = order.from === 'USDT:TRX';
     const side = isTron ? await startTronBridge() : await startEthereumBridge();
@@ -189,7 +189,7 @@ test.each<DepositOrder & { readonly broadcast: string }>([
     const { bridge, deposit } = appOf(side.wallet, clock);
     const stopMining = keepMining(chain);
     const send = wallet.sendContractCall.bind(wallet);
-    vi.spyOn(wallet, 'sendContractCall').mockImplementation((call) => {
+    const calls = vi.spyOn(wallet, 'sendContractCall').mockImplementation((call) => {
       node.faults = 'spendsAmount' in call ? { [broadcast]: { losesAnswer: true } } : {};
       return send(call);
     });
@@ -199,6 +199,10 @@ test.each<DepositOrder & { readonly broadcast: string }>([
       expect.fail(`${failure?.message}`);
     }
     node.faults = {};
+    calls.mockRestore();
+    const { txId } = failure;
+    const again = await deposit({ ...order, amount: (order.amount * 103n) / 100n }); // The same dollars.
+    expect(again).toMatchObject({ failure: { txId, isForOther: true } });
     await stopMining();
     const question = {
       from: knownAsset(order.from),
@@ -209,13 +213,13 @@ test.each<DepositOrder & { readonly broadcast: string }>([
       .poll(
         async () => {
           await swaps.advance();
-          return bridge.getOrderStatus({ ...question, id: failure.orderId, depositHash: failure.txId });
+          return bridge.getOrderStatus({ ...question, id: failure.orderId, depositHash: txId });
         },
         { timeout: patience },
       )
       .toMatchObject({ status: 'success' });
     const contracts = swaps.bridge.contractDeposits.contracts[isTron ? 'tron' : 'ethereum'];
-    expect(await contracts?.deposits()).toMatchObject([{ txId: failure.txId, amount: order.amount }]);
+    expect(await contracts?.deposits()).toMatchObject([{ txId, amount: order.amount }]);
   },
   patience,
 );

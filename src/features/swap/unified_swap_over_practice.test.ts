@@ -17,8 +17,10 @@ import {
   UnifiedSwapAmountChanged,
   UnifiedSwapAssetSelected,
   UnifiedSwapConfirmed,
+  UnifiedSwapDepositRetried,
   UnifiedSwapDestinationChanged,
   UnifiedSwapProviderSelected,
+  UnifiedSwapReset,
   UnifiedSwapReviewRequested,
   UnifiedSwapStarted,
 } from './presentation/unified_swap_event';
@@ -36,16 +38,18 @@ const patience = { timeout: 20_000 };
 
 let swaps: SwapServer;
 let ethereum: Awaited<ReturnType<typeof startEthereum>>['chain'];
+let node: Awaited<ReturnType<typeof startEthereum>>['node'];
 let ledger: Ledger;
 let swap: UnifiedSwapBloc;
+let openScreen: () => void;
 let clock: { advance(ms: number): void };
 let fund: (address: string) => Promise<unknown>;
 let balanceOf: (asset: Asset) => Promise<bigint>;
 
 /** The app beside the other side of all swaps. */
 beforeEach(async () => {
-  const { chain, settings } = await startEthereum();
-  ethereum = chain;
+  const { settings, ...side } = await startEthereum();
+  ({ chain: ethereum, node } = side);
   const app = await startAppOverPractice({ chains: { ethereum }, settings, register: initSwapScreens });
   ({ clock, ledger, swaps } = app);
   fund = (address) => fundAddress(app.dataFolder, address, '10', 'ZANO');
@@ -57,8 +61,11 @@ async function openSwap(coin: CoinType, pay: (address: string) => Promise<unknow
   await wallet.startSync();
   balanceOf = async ({ id }) => (await wallet.getBalances()).get(id)?.total ?? 0n;
   await expect.poll(() => balanceOf(nativeAsset(coin)), patience).toBeGreaterThan(0n);
-  swap = sl.get(unifiedSwapBlocToken, walletId);
-  swap.add(new UnifiedSwapStarted());
+  openScreen = () => {
+    swap = sl.get(unifiedSwapBlocToken, walletId);
+    swap.add(new UnifiedSwapStarted());
+  };
+  openScreen();
   await expect.poll(() => swap.state.sendBalanceAtomic, patience).toBeGreaterThan(0n);
 }
 
@@ -145,4 +152,39 @@ test('an Ethereum wallet pays the dollar bridge itself', async () => {
       status: 'success',
     }),
   ]);
+});
+
+test('a swap is paid once, although its provider names another address when it is ordered anew', async () => {
+  await openSwap(CoinType.ethereum, async (address) => {
+    await ethereum.pay(address, 10n ** 19n);
+    await ethereum.mine();
+  });
+  const order = async (text: string) => {
+    swap.add(new UnifiedSwapAssetSelected({ asset: knownAsset('ZANO:ZANO'), isFrom: false }));
+    swap.add(new UnifiedSwapAmountChanged({ text }));
+    swap.add(new UnifiedSwapDestinationChanged({ address: unheldAddress('ZANO') }));
+    await expect.poll(() => swap.state.hasUsableQuote, patience).toBe(true);
+    swap.add(new UnifiedSwapProviderSelected({ providerId: 'practice-steady' }));
+    await confirm();
+  };
+  const deposits = async () => {
+    await ethereum.mine();
+    const all = await Promise.all(swaps.orders.map(({ terms }) => ethereum.received(terms.depositAddress)));
+    return all.map(({ length }) => length);
+  };
+  node.faults = { eth_sendRawTransaction: { losesAnswer: true } };
+  await order('1');
+  await expect.poll(() => swap.state.isDepositInDoubt, patience).toBe(true);
+  node.faults = {};
+  swap.close();
+  openScreen();
+  await expect.poll(() => swap.state.canLeaveOrder, patience).toBe(true);
+  swap.add(new UnifiedSwapReset());
+  await order('1.02'); // The same dollars.
+  await expect.poll(() => swap.state.status, patience).toBe('depositFailed');
+  expect(swap.state.failure).toMatchObject({ isForOther: true });
+  expect(await deposits()).toEqual([1, 0]);
+  swap.add(new UnifiedSwapDepositRetried());
+  await expect.poll(() => swap.state.status, patience).toBe('monitoring');
+  expect(await deposits()).toEqual([1, 1]);
 });

@@ -3,9 +3,14 @@ import { mayReadUnasked } from './may_read_unasked';
 
 /** Of what was copied last in the app. It may have ended since. */
 const writtenKey = 'copied';
+/** There while that is still to be taken back. */
+const owedKey = 'copied_to_take_back';
 
 export class WebClipboard implements Clipboard {
   constructor() {
+    if (localStorage.getItem(owedKey) !== null) {
+      void this.takeBack().catch(() => {});
+    }
     // People also select a text and copy it themselves. It lies there right after the event. Where nothing is selected, what
     // lies there stays, and can be from elsewhere.
     for (const kind of ['copy', 'cut']) {
@@ -38,9 +43,20 @@ export class WebClipboard implements Clipboard {
     if (written === null || !(await mayReadUnasked())) {
       return;
     }
-    const found = await this.readText();
-    if (found !== null && (await markOf(found)) === written) {
-      await this.writeText('');
+    try {
+      const found = await navigator.clipboard.readText();
+      if (found !== '' && (await markOf(found)) === written) {
+        await this.writeText('');
+      }
+      localStorage.removeItem(owedKey);
+    } catch (error) {
+      if (document.hasFocus()) {
+        throw error;
+      }
+      // Browsers let nobody look from behind another window. Who comes back from there could still paste it, also after a new
+      // start of the app.
+      localStorage.setItem(owedKey, '');
+      addEventListener('focus', () => void this.takeBack().catch(() => {}), { once: true });
     }
   }
 

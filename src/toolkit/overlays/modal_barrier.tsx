@@ -29,6 +29,8 @@ export function ModalBarrier({ ref, dismissible, shade = 0.54 }: ModalBarrierPro
           // Nobody wants to close what has only just come.
           data-unread
           data-key="modal_barrier"
+          // A text field keeps the focus until it is known whether the overlay may go.
+          onMouseDown={(event) => event.preventDefault()}
           onClick={() => router.maybePop()}
         />
       )}

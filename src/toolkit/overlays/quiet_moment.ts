@@ -10,7 +10,16 @@ const lookMs = 250;
  * from whatever somebody is busy with.
  */
 export async function quietMoment(): Promise<void> {
-  while (document.activeElement?.matches(typesText) || isTypingNumber() || isInUse()) {
+  while (isWriting() || isInUse()) {
     await delay(lookMs);
   }
 }
+
+/** For what the user has asked for, and that took its time: whoever still waits for it where they were has it at once. */
+export async function dueMoment(isAwaited: boolean): Promise<void> {
+  if (!isAwaited || isWriting()) {
+    await quietMoment();
+  }
+}
+
+const isWriting = () => document.activeElement?.matches(typesText) === true || isTypingNumber();

@@ -29,7 +29,7 @@ async function newPhone(...coins: readonly CoinType[]) {
       id: `${coin.name}_1`,
       coin,
       displayName: coin.displayName,
-      createdAt: 1,
+      createdAt: 2,
       receiveAddress: seedRecord(`<${coin.name}>`).expectedAddress,
       backupConfirmed: false,
     });
@@ -149,16 +149,22 @@ test.each(['lock', 'beginChange', 'publish'] as const)('no file is made after a 
   expect(phone.registry.all[0]?.backupConfirmed).toBe(event === 'lock');
 });
 
-test('in the file of a decoy its scan begins no later than its date says, and a real wallet keeps its height', async () => {
-  const heightsIn = async (profileId: ProfileId) => {
+test('the file of a decoy names no later time than its date, and a real wallet keeps what it has', async () => {
+  const seedsIn = async (profileId: ProfileId) => {
     const phone = await newPhone(CoinType.monero, bitcoin);
     phone.profile.id = profileId;
     const { bytes } = await phone.exported();
     const { plan } = await phone.service.open(bytes, password);
-    return plan.offeredSeeds.map(({ restoreHeight }) => restoreHeight);
+    return plan.offeredSeeds.map(({ restoreHeight, sourceWalletId }) => [restoreHeight, sourceWalletId]);
   };
-  expect(await heightsIn(ProfileId.real)).toEqual([3_500_000, null]);
-  expect(await heightsIn('0123456789ab')).toEqual([0, null]);
+  expect(await seedsIn(ProfileId.real)).toEqual([
+    [3_500_000, null],
+    [null, 'w-3'],
+  ]);
+  expect(await seedsIn('0123456789ab')).toEqual([
+    [0, 'monero_2'],
+    [null, 'bitcoin_2'],
+  ]);
 });
 
 test('another profile waits for what is under way', async () => {

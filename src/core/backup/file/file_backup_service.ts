@@ -1,3 +1,4 @@
+import { AppConstants } from '#/config/app_constants';
 import type { DeviceClock } from '#/platform/clock/device_clock';
 import type { BackgroundJobs } from '#/platform/jobs/background_jobs';
 import { type SecureRandom, secureRandom } from '../../crypto/secure_random';
@@ -102,9 +103,7 @@ export class FileBackupService {
       for (const wallet of wallets) {
         const result = results.get(wallet.id);
         if (result instanceof SeedCaptured) {
-          const { record } = result;
-          const restoreHeight = heightOfDecoy(wallet, record.restoreHeight);
-          seeds.set(wallet, isDecoy ? record.copyWith({ restoreHeight }) : record);
+          seeds.set(wallet, isDecoy ? datedRecord(wallet, result.record) : result.record);
         } else if (!(result instanceof SeedSkipped)) {
           unreadable.push(wallet);
         }
@@ -236,6 +235,14 @@ export class FileBackupService {
   #track<T>(work: () => Promise<T>): Promise<T> {
     return this.#running.track(work());
   }
+}
+
+/** Nothing in it is younger than the date that a decoy has from the wallet for which it stands. Ids name a time, too. */
+function datedRecord(wallet: WalletRecord, record: SeedRecord): SeedRecord {
+  return record.copyWith({
+    restoreHeight: heightOfDecoy(wallet, record.restoreHeight),
+    sourceWalletId: AppConstants.walletIdFor(wallet.coin, wallet.createdAt),
+  });
 }
 
 /** Sorts by date wherever files are listed by name. */

@@ -1,10 +1,18 @@
+import type { DeviceClock } from '#/platform/clock/device_clock';
 import type { Asset } from '../../assets/asset';
 import type { AssetBalance } from '../../assets/asset_balance';
+import { AppLogger } from '../../utils/logger';
 
 /** By asset id, the chain's own coin first. */
 export type BalanceMap = ReadonlyMap<string, AssetBalance>;
 
+/** After that, one token that no node can read hides the others no longer. */
+const patienceMs = 120_000;
+/** Whoever reads again later than that was in the background or without a network, and begins anew. */
+const longestPauseMs = 60_000;
+
 export interface AccountBalancesParts<Node> {
+  readonly clock: DeviceClock;
   readonly tokenCatalog: () => readonly Asset[];
   /** Whether the wallet is open and still at this node. */
   readonly isCurrent: (node: Node) => boolean;
@@ -20,7 +28,11 @@ interface Reading<Node> {
 export abstract class AccountBalances<Node> {
   readonly #parts: AccountBalancesParts<Node>;
   #latest: BalanceMap | null = null;
+  /** Of tokens, as they were last told. */
+  readonly #amounts = new Map<string, bigint>();
   #reading: Reading<Node> | null = null;
+  /** When a single token first kept all others from being read, and when it last did. */
+  #silence: { readonly since: number; readonly until: number } | null = null;
 
   constructor(parts: AccountBalancesParts<Node>) {
     this.#parts = parts;
@@ -36,6 +48,24 @@ export abstract class AccountBalances<Node> {
   /** Takes the place of what was known. */
   protected replace(balances: BalanceMap): void {
     this.#latest = balances;
+  }
+
+  /**
+   * What there is of a token: what `ask` gives, or else the same as before. It gives null when the contract has no answer,
+   * and throws when the node has none. That fails for a token that was never read, because a zero looks like lost money.
+   */
+  protected async amountOf(token: Asset, ask: () => Promise<bigint | null>): Promise<bigint> {
+    const { chainCoin, id, ticker } = token;
+    const answer = await ask().catch((error) => {
+      AppLogger.d(`${chainCoin?.displayName}: balanceOf(${ticker}) failed: ${error}`);
+      if (!this.#amounts.has(id) && this.#staysPatient()) {
+        throw error;
+      }
+      return null;
+    });
+    const amount = answer ?? this.#amounts.get(id) ?? 0n;
+    this.#amounts.set(id, amount);
+    return amount;
   }
 
   /** Asks the node only while a token of the catalogue has never been read. */
@@ -64,9 +94,18 @@ export abstract class AccountBalances<Node> {
     }
   }
 
+  #staysPatient(): boolean {
+    const now = this.#parts.clock.elapsed();
+    const known = this.#silence;
+    const since = known && now - known.until < longestPauseMs ? known.since : now;
+    this.#silence = { since, until: now };
+    return now - since < patienceMs;
+  }
+
   async #readCurrent(node: Node, address: string, tokens: readonly Asset[]): Promise<BalanceMap> {
     const balances = await this.read(node, address, tokens);
     if (this.#parts.isCurrent(node)) {
+      this.#silence = null;
       this.replace(balances);
     }
     return balances;

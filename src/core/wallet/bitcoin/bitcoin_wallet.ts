@@ -73,9 +73,15 @@ export class BitcoinWallet extends UtxoWallet<BitcoinScriptType> {
 
   protected findPath(mnemonic: string, passphrase: string): Promise<PathChoice<BitcoinScriptType>> {
     return discoverScriptType(async (path) => {
+      const { nodeUrl } = this.sync;
       const server = this.connect();
       try {
         return await this.opener.probe(server, { mnemonic, passphrase, path });
+      } catch (error) {
+        if (this.sync.nodeUrl === nodeUrl) {
+          await this.sync.failOver({ runsPass: false }); // The second try goes to another server, if there is one.
+        }
+        throw error;
       } finally {
         server.close();
       }

@@ -52,7 +52,8 @@ export class BitcoinCashWallet extends UtxoWallet<BitcoinCashPath> {
   protected findPath(mnemonic: string, passphrase: string): Promise<PathChoice<BitcoinCashPath>> {
     return findBitcoinCashPath({
       connect: () => this.connect(),
-      nodeUrl: this.sync.nodeUrl,
+      nodeUrl: () => this.sync.nodeUrl,
+      leaveNode: () => this.sync.failOver({ runsPass: false }),
       probe: (server, path) => this.opener.probe(server, { mnemonic, passphrase, path }),
     });
   }

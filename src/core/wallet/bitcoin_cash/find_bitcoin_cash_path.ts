@@ -11,25 +11,48 @@ const probeLimitMs = 90_000;
 const lastSharedBlock = 478_558;
 
 interface PathSearch {
-  readonly nodeUrl: string;
+  /** To the server that the wallet is at. */
   readonly connect: () => UtxoServer;
+  readonly nodeUrl: () => string;
+  /** Gives whether there is another one. */
+  readonly leaveNode: () => Promise<boolean>;
   readonly probe: (server: UtxoServer, path: BitcoinCashPath) => Promise<AccountProbe>;
 }
 
-/** Looks where the coins of a phrase lie. Without an answer it is the standard path: a restore doesn't fail here. */
-export async function findBitcoinCashPath({
-  connect,
-  nodeUrl,
-  probe,
-}: PathSearch): Promise<PathChoice<BitcoinCashPath>> {
+interface PathProbe extends AccountProbe {
+  readonly transactionCount: number;
+}
+
+/**
+ * Looks where the coins of a phrase lie. When neither the server nor the next one answers it is the standard path: a
+ * restore doesn't fail here.
+ */
+export async function findBitcoinCashPath(search: PathSearch): Promise<PathChoice<BitcoinCashPath>> {
+  const probes = new Map<BitcoinCashPath, PathProbe>();
+  await probeInto(probes, search);
+  if (probes.size < BitcoinCashPath.members.length && (await search.leaveNode())) {
+    await probeInto(probes, search);
+  }
+  const path = richestPath(BitcoinCashPath.members, probes);
+  const results = [...probes].map(
+    ([name, { balance, transactionCount }]) => `${name} balance=${balance} postSplitTxs=${transactionCount}`,
+  );
+  AppLogger.i(`Bitcoin Cash restore: ${results.join(', ')} → ${path}`);
+  return { path, probe: probes.get(path) ?? null };
+}
+
+/** Looks at the paths that are still missing. Never rejects. */
+async function probeInto(
+  probes: Map<BitcoinCashPath, PathProbe>,
+  { connect, nodeUrl, probe }: PathSearch,
+): Promise<void> {
   let server: UtxoServer;
   try {
     server = connect();
   } catch (error) {
-    AppLogger.w(`Bitcoin Cash restore: no probe on ${nodeUrl}: ${error}`);
-    return { path: 'standard', probe: null };
+    AppLogger.w(`Bitcoin Cash restore: no probe on ${nodeUrl()}: ${error}`);
+    return;
   }
-  const probes = new Map<BitcoinCashPath, AccountProbe & { readonly transactionCount: number }>();
   const look = async (path: BitcoinCashPath) => {
     try {
       const found = await withTimeLimit(probe(server, path), probeLimitMs, () => {
@@ -40,17 +63,12 @@ export async function findBitcoinCashPath({
       AppLogger.w(`Bitcoin Cash restore: ${path} probe failed (no signal): ${error}`);
     }
   };
+  const missing = BitcoinCashPath.members.filter((path) => !probes.has(path));
   try {
-    await Promise.all(BitcoinCashPath.members.map(look));
+    await Promise.all(missing.map(look));
   } finally {
     server.close();
   }
-  const path = richestPath(BitcoinCashPath.members, probes);
-  const results = [...probes].map(
-    ([name, { balance, transactionCount }]) => `${name} balance=${balance} postSplitTxs=${transactionCount}`,
-  );
-  AppLogger.i(`Bitcoin Cash restore: ${results.join(', ')} → ${path}`);
-  return { path, probe: probes.get(path) ?? null };
 }
 
 /** Those before the split are on Bitcoin's path for everybody who had bitcoins then. */

@@ -5,6 +5,10 @@ import { readEvmBalances } from './read_evm_balances';
 
 export class EvmBalances extends AccountBalances<EvmNode> {
   protected async read(node: EvmNode, address: string, tokens: readonly Asset[]): Promise<BalanceMap> {
-    return readEvmBalances(await node.onMainnet(), { address, tokens, known: this.latest });
+    return readEvmBalances(await node.onMainnet(), {
+      address,
+      tokens,
+      amountOf: (token, ask) => this.amountOf(token, ask),
+    });
   }
 }

@@ -19,7 +19,13 @@ import { feeWentUp } from '../fee_went_up';
 import { mayHaveArrived } from '../may_have_arrived';
 import { isHeldSoon } from '../payments/is_held_soon';
 import { newPayment, type PaymentFile, type StoredPayment } from '../payments/payment_file';
-import { isSameOrder, type PaymentNews, type PaymentWish, payeeIn } from '../payments/payment_under_way';
+import {
+  isForOther,
+  isSameOrder,
+  type PaymentNews,
+  type PaymentWish,
+  payeeIn,
+} from '../payments/payment_under_way';
 import { PaymentsUnderWay } from '../payments/payments_under_way';
 import { unknownNews } from '../payments/unknown_news';
 import { waitForReceipt } from '../payments/wait_for_receipt';
@@ -131,7 +137,8 @@ export class EvmSends {
     }
     const doubtful = earlier ?? failed.find(({ isRefused }) => !isRefused);
     if (!staged || (doubtful && BigInt(doubtful.limit) !== staged.nonce)) {
-      throw new RepeatedPaymentException(`${doubtful?.txId} may have arrived`);
+      const isOther = isForOther(doubtful?.order ?? '', wish.order);
+      throw new RepeatedPaymentException(`${doubtful?.txId} may have arrived`, isOther);
     }
     return new EvmPendingTransaction(staged, (transaction) => this.#send(transaction, wish, outbid));
   }

@@ -103,6 +103,33 @@ test('a token that gives no answer keeps its balance, and a new one is read at o
   expect([await totalOf(wallet, usdt), await totalOf(wallet, usdc)]).toEqual([7n, 7n]);
 });
 
+test('after a restart nobody is told of no dollars because a node is too busy to look', async () => {
+  const world = await startEthereumWorld();
+  await (await world.walletWith({ wei: oneEther, dollars: 5n })).close();
+  const { clock, node, otherUrls, startNode, walletAt } = world;
+  node.faults = { eth_call: { status: 503 } };
+  const wallet = walletAt();
+  await wallet.open();
+  await wallet.startSync();
+  // For a while. It may be the token's fault, and there is Ether too.
+  for (const pause of [0, 600_000, 30_000, 30_000, 30_000]) {
+    clock.advance(pause);
+    await expect(wallet.getBalances()).rejects.toMatchObject({ status: 503 });
+  }
+  clock.advance(30_000);
+  expect([await totalOf(wallet), await totalOf(wallet, usdt)]).toEqual([oneEther, 0n]);
+  await wallet.close();
+
+  const again = walletAt();
+  await again.open();
+  otherUrls.push((await startNode()).url);
+  await again.startSync();
+  await again.syncNow();
+  await again.syncNow();
+  await again.syncNow();
+  expect(await totalOf(again, usdt)).toBe(5n);
+});
+
 test('a token that came with other decimals than its contract has is not paid', async () => {
   const { node, walletWith } = await startEthereumWorld();
   const wallet = await walletWith({ wei: oneEther });

@@ -83,7 +83,7 @@ export class EvmWallet
       },
     });
     this.#access = this.accessAt(() => this.#currentNode.onMainnet());
-    this.#balances = new EvmBalances({ tokenCatalog, isCurrent: (node) => node === this.#node });
+    this.#balances = new EvmBalances({ clock, tokenCatalog, isCurrent: (node) => node === this.#node });
     this.#sends = new EvmSends({
       access: this.#access,
       clock,

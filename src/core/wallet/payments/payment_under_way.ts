@@ -20,7 +20,10 @@ export interface PaymentTerms {
    * payment is stopped once, and `whatBecameOf` tells about the first.
    */
   readonly paysFor?: string;
-  /** What is settled by that, where people can order the same anew: after a doubt they are stopped once. */
+  /**
+   * What is settled by that, where people can order the same anew and get another key and another payee: after a doubt they
+   * are stopped once. It ends with an amount, which nobody types twice alike in dollars.
+   */
   readonly bill?: string;
   /** When it ends, in milliseconds since the epoch. What the network doesn't have by then never leaves. */
   readonly until?: number;
@@ -134,26 +137,34 @@ export function keyIn(order: string): string {
 
 /** Who was paid, or the contract that was called. */
 export function payeeIn(order: string): string {
-  return partsOf(order).what.split(' ')[1] ?? '';
+  return partsOf(order).asked.split(' ')[1] ?? '';
 }
 
-/**
- * Bills are told apart by themselves alone: each order can name a payee of its own. What was entered in dollars is another
- * amount a minute later, so a tenth more or less is no other wish.
- */
+/** Bills are told apart by themselves alone: each order can name a payee of its own. */
 export function isSameOrder(one: string, other: string): boolean {
   const [first, second] = [partsOf(one), partsOf(other)];
-  if (first.bill !== '' && second.bill !== '') {
-    return first.bill === second.bill;
+  if (first.bill === '' || second.bill === '') {
+    return one !== '' && isSameWish(first.asked, second.asked);
   }
-  const isClose = isAbout(first.amount, second.amount);
-  return one !== '' && (one === other || (first.what === second.what && isClose));
+  return first.key === second.key || (first.bill !== first.key && isSameWish(first.bill, second.bill));
+}
+
+/** The same bill, but another swap or sale: what left for that one doesn't pay for this one. */
+export function isForOther(one: string, other: string): boolean {
+  const keys = [keyIn(one), keyIn(other)];
+  return !keys.includes('') && keys[0] !== keys[1];
 }
 
 /** Whether a payee who got so much has what was ordered. Of "all" nobody knows how much it was. */
 export function isPaidBy(order: string, received: bigint): boolean {
-  const { amount } = partsOf(order);
+  const { amount } = wishIn(partsOf(order).asked);
   return received > 0n && (Number.isNaN(amount) || isAbout(amount, Number(received)));
+}
+
+/** What was entered in dollars is another amount a minute later, so a tenth more or less is no other wish. */
+export function isSameWish(one: string, other: string): boolean {
+  const [first, second] = [wishIn(one), wishIn(other)];
+  return one === other || (first.what === second.what && isAbout(first.amount, second.amount));
 }
 
 function isAbout(one: number, other: number): boolean {
@@ -162,6 +173,11 @@ function isAbout(one: number, other: number): boolean {
 
 function partsOf(order: string) {
   const [asked = '', bill = '', key = ''] = order.split(/ for | by /);
-  const end = asked.lastIndexOf(' ');
-  return { what: asked.slice(0, end), amount: Number(asked.slice(end)), bill, key };
+  return { asked, bill, key };
+}
+
+/** The amount comes last. */
+function wishIn(text: string) {
+  const end = text.lastIndexOf(' ');
+  return { what: text.slice(0, end), amount: Number(text.slice(end)) };
 }

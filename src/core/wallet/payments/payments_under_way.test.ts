@@ -284,6 +284,27 @@ test('a bill can be paid again by another order, but after a doubt not unasked',
   await expect(payments.admit(third?.order ?? '')).rejects.toBeInstanceOf(RepeatedPaymentException);
 });
 
+test('a bill is the same one at a new rate, and what pays its next order leaves the first one unpaid', async () => {
+  const chain = startChain();
+  const payments = await chain.open();
+  const first = wishFor('order 1', { bill: 'swap A B 1000' });
+  const second = wishFor('order 2', { bill: 'swap A B 1050', destination: otherPayee });
+  const other = wishFor('order 3', { bill: 'swap A C 1000', destination: otherPayee });
+  chain.trouble = lost;
+  await payments.send({ ...payment('a'), ...first }).catch(() => {});
+  expect(await payments.admit(other.order)).toBeNull();
+  await expect(payments.admit(second.order)).rejects.toMatchObject({ isForOther: true });
+  chain.trouble = null;
+  await expect(payments.admit(second.order)).rejects.toMatchObject({ txId: 'a', isForOther: true });
+  expect(await payments.admit(second.order)).toBeNull();
+  await payments.send({ ...payment('b'), ...second });
+  await payments.giveUp(payment('a'), 'b');
+  expect(['order 1', 'order 2'].map((key) => payments.whatBecameOf(key))).toEqual([
+    { kind: 'unsent', txId: '' },
+    { kind: 'sent', txId: 'b' },
+  ]);
+});
+
 interface LateOpening {
   /** Since the payment left. */
   readonly afterMs: number;

@@ -19,6 +19,7 @@ import { confirmationThresholdFor } from '../confirmation_threshold';
 import type { WalletTransfer } from '../wallet_transfer';
 import {
   isAskedFor,
+  isForOther,
   isLate,
   isSameOrder,
   keptMs,
@@ -144,15 +145,16 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
       return { kind: 'leaving', txId: '' }; // Nobody can tell.
     }
     const payments = this.all.filter(({ isRefused, order }) => !isRefused && keyIn(order) === paysFor);
-    const payment = payments.findLast((one) => !this.#hasFailed(one)) ?? payments.at(-1);
+    // The next order of the same bill can have taken its place: that leaves this one unpaid.
+    const payment = payments.findLast((one) => !this.#hasFailed(one, 'order')) ?? payments.at(-1);
     if (!payment) {
       return null;
     }
-    if (this.#hasFailed(payment)) {
+    if (this.#hasFailed(payment, 'order')) {
       return { kind: 'unsent', txId: '' };
     }
     const { fate, isUnclear } = payment;
-    const txId = this.#replacementOf(payment) ?? payment.txId;
+    const txId = this.#replacementOf(payment, 'order') ?? payment.txId;
     const { isAwaited, isKept, isLeaving } = this.#notesOf(payment.txId);
     if (fate !== 'open' || !isUnclear || isKept) {
       return { kind: 'sent', txId };
@@ -313,15 +315,18 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
       if (this.#chain.excludesRivals) {
         return open;
       }
-      throw new RepeatedPaymentException(`${open.txId} may still arrive`);
+      throw new RepeatedPaymentException(`${open.txId} may still arrive`, isForOther(open.order, order));
     }
     // Several can have been tried before one arrived.
-    const arrived = doubtful.map((one) => this.#replacementOf(one) ?? one.txId);
-    const news = arrived.findLast((txId) => !this.#notesOf(txId).isTold);
-    if (news !== undefined) {
+    const arrived = doubtful.map((one) => {
+      const txId = this.#replacementOf(one) ?? one.txId;
+      return { txId, order: this.#recordOf(txId)?.order ?? one.order };
+    });
+    const news = arrived.findLast(({ txId }) => !this.#notesOf(txId).isTold);
+    if (news) {
       // The disk doesn't learn of it: an app that ends now has told nobody.
-      this.#notesOf(news).isTold = true;
-      throw new ArrivedPaymentException(news);
+      this.#notesOf(news.txId).isTold = true;
+      throw new ArrivedPaymentException(news.txId, isForOther(news.order, order));
     }
     return null;
   }
@@ -340,20 +345,22 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
     );
   }
 
-  /** By which its payee was paid all the same, so that nobody must be asked to pay again. */
-  #replacementOf(payment: Payment): string | null {
+  /** By which the same order or bill was paid all the same, so that nobody must be asked to pay again. */
+  #replacementOf(payment: Payment, what: 'order' | 'bill' = 'bill'): string | null {
     if (payment.fate !== 'failed') {
       return payment.arrivedAs ?? null;
     }
     // Of the two either can arrive.
-    const isOther = ({ fate, replacedBy, txId }: Payment) =>
-      fate !== 'failed' && (txId === payment.replacedBy || replacedBy === payment.txId);
+    const isOther = ({ fate, order, replacedBy, txId }: Payment) =>
+      fate !== 'failed' &&
+      (txId === payment.replacedBy || replacedBy === payment.txId) &&
+      (what === 'bill' || !isForOther(order, payment.order));
     return this.all.find(isOther)?.txId ?? this.#chain.replacedBy?.(payment) ?? null;
   }
 
-  /** Its payee has nothing. */
-  #hasFailed(payment: Payment): boolean {
-    return payment.fate === 'failed' && this.#replacementOf(payment) === null;
+  /** Nothing was paid for the same order or bill. */
+  #hasFailed(payment: Payment, what?: 'order' | 'bill'): boolean {
+    return payment.fate === 'failed' && this.#replacementOf(payment, what) === null;
   }
 
   async #send(payment: Payment): Promise<string> {

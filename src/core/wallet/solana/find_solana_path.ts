@@ -18,16 +18,31 @@ const stakesLookedAt = 5;
 interface PathSearch {
   readonly addresses: SolanaDerivedAddresses;
   readonly jobs: BackgroundJobs;
+  /** To the node that the wallet is at. */
   readonly connect: () => SolanaRpc;
+  /** Gives whether there is another one. */
+  readonly leaveNode: () => Promise<boolean>;
 }
 
-/** Looks where the money of a phrase lies. Without an answer it is the standard path: a restore doesn't fail here. */
+/**
+ * Looks where the money of a phrase lies. When neither the node nor the next one answers it is the standard path: a restore
+ * doesn't fail here.
+ */
 export async function findSolanaPath(
-  { addresses, connect, jobs }: PathSearch,
+  { addresses, connect, jobs, leaveNode }: PathSearch,
   phrase: Bip39Phrase,
 ): Promise<SolanaPath> {
   const accounts = await jobs.run(solanaAddressesOfJob, phrase);
-  const rpc = connect();
+  const find = () => findAt(connect(), accounts, addresses);
+  return (await find()) ?? ((await leaveNode()) ? await find() : null) ?? 'standard';
+}
+
+/** Null without an answer. */
+async function findAt(
+  rpc: SolanaRpc,
+  accounts: readonly string[],
+  addresses: SolanaDerivedAddresses,
+): Promise<SolanaPath | null> {
   try {
     const finds = await withTimeLimit(look(rpc, accounts, addresses), limitMs, () => {
       throw new Error('no answer in time');
@@ -41,7 +56,7 @@ export async function findSolanaPath(
     return path;
   } catch (error) {
     AppLogger.w(`Solana restore: path probe failed (no signal): ${error}`);
-    return 'standard';
+    return null;
   } finally {
     rpc.close();
   }

@@ -37,7 +37,7 @@ test('two wallets pay each other SOL and tokens, and see it without being asked'
 });
 
 test('a restore takes the account that has the money, or the one that a backup names', async () => {
-  const { chain, files, node, walletAt } = await startSolanaWorld();
+  const { chain, files, node, otherUrls, startNode, walletAt } = await startSolanaWorld();
   const restored = async (path: string, derivation?: object) => {
     const wallet = walletAt(`/support/${path}`);
     await wallet.restore({ seed: ` ${seed.toUpperCase()} `, passphrase, derivation: derivation as never });
@@ -47,6 +47,8 @@ test('a restore takes the account that has the money, or the one that a backup n
   chain.pay(solana?.trust.address ?? '', oneSol);
   expect(await restored('b')).toBe(solana?.trust.address);
   await node.stop();
+  otherUrls.push((await startNode()).url);
+  expect(await restored('f')).toBe(solana?.trust.address);
   expect(await restored('c')).toBe(solana?.standard.address);
   expect(await restored('d', { path: "m/44'/501'/0'" })).toBe(solana?.trust.address);
   await expect(restored('e', { path: 'm' })).rejects.toThrow(WalletException);

@@ -413,7 +413,8 @@ export class SolanaWallet
 
   #findPath(phrase: { readonly mnemonic: string; readonly passphrase: string }): Promise<SolanaPath> {
     const { jobs } = this.#services;
-    return findSolanaPath({ ...this.#access, connect: () => this.#newRpc(), jobs }, phrase);
+    const leaveNode = () => this.sync.failOver({ runsPass: false });
+    return findSolanaPath({ ...this.#access, connect: () => this.#newRpc(), jobs, leaveNode }, phrase);
   }
 
   async #make(phrase: SolanaAccountPhrase, isNew: boolean): Promise<SolanaState> {

@@ -3,7 +3,7 @@ import type { Asset } from '../../assets/asset';
 import { AssetBalance } from '../../assets/asset_balance';
 import { nativeAsset } from '../../assets/native_asset';
 import { CoinType } from '../../coins/coin_type';
-import { AppLogger } from '../../utils/logger';
+import { BroadcastUncertainException } from '../../error/transaction_errors';
 import { decodeAbiUint } from '../accounts/abi_answers';
 import { AccountBalances, type AccountBalancesParts, type BalanceMap } from '../accounts/account_balances';
 import { trc20BalanceOfData } from './trc20_call_data';
@@ -11,13 +11,10 @@ import { readTronAccount, type TronAccountState } from './tron_account_state';
 import { constantCall } from './tron_constant_call';
 import type { TronNode } from './tron_node';
 import type { TronRpc } from './tron_rpc_client';
+import { TronRpcException } from './tron_rpc_exception';
 import { tronTokenContractOf } from './tron_token_asset_id';
 
-type TokenAmounts = ReadonlyMap<Asset, bigint | null>;
-
-interface TronBalancesParts extends AccountBalancesParts<TronNode> {
-  readonly clock: DeviceClock;
-}
+type TokenAmounts = ReadonlyMap<Asset, bigint>;
 
 const trx = nativeAsset(CoinType.tron);
 
@@ -27,9 +24,9 @@ export class TronBalances extends AccountBalances<TronNode> {
   #movedAt: number | null = null;
   #moves = 0;
 
-  constructor({ clock, ...parts }: TronBalancesParts) {
+  constructor(parts: AccountBalancesParts<TronNode>) {
     super(parts);
-    this.#clock = clock;
+    this.#clock = parts.clock;
   }
 
   /** Null until the account was read. */
@@ -57,7 +54,7 @@ export class TronBalances extends AccountBalances<TronNode> {
     const rpc = await node.onMainnet();
     const [account, amounts] = await Promise.all([
       readTronAccount(rpc, address),
-      readTokenAmounts(rpc, address, tokens),
+      this.#readTokens(rpc, address, tokens),
     ]);
     this.#isActivated = account.isActivated;
     return this.#with(account, amounts);
@@ -79,12 +76,15 @@ export class TronBalances extends AccountBalances<TronNode> {
   /** Tokens without a new amount keep their old one. */
   #with({ balanceSun }: TronAccountState, amounts: TokenAmounts | null): BalanceMap {
     const known = [...(this.latest ?? [])].filter(([id]) => id !== trx.id);
-    const tokens = amounts
-      ? [...amounts].map(([asset, amount]) =>
-          balanceOf(asset, amount ?? this.latest?.get(asset.id)?.total ?? 0n),
-        )
-      : known;
+    const tokens = amounts ? [...amounts].map(([asset, amount]) => balanceOf(asset, amount)) : known;
     return new Map([balanceOf(trx, balanceSun), ...tokens]);
+  }
+
+  async #readTokens(rpc: TronRpc, owner: string, tokens: readonly Asset[]): Promise<TokenAmounts> {
+    const amounts = tokens.map(
+      async (token) => [token, await this.amountOf(token, () => readTokenAmount(rpc, owner, token))] as const,
+    );
+    return new Map(await Promise.all(amounts));
   }
 }
 
@@ -92,25 +92,16 @@ function balanceOf(asset: Asset, total: bigint): [string, AssetBalance] {
   return [asset.id, new AssetBalance({ asset, total, unlocked: total })];
 }
 
-/** Null for a token whose contract gives no answer. */
-async function readTokenAmounts(
-  rpc: TronRpc,
-  owner: string,
-  tokens: readonly Asset[],
-): Promise<TokenAmounts> {
-  const data = trc20BalanceOfData(owner);
-  const amounts = tokens.map(async (token): Promise<[Asset, bigint | null]> => {
-    const contract = tronTokenContractOf(token.id);
-    if (contract === null) {
-      return [token, null];
-    }
-    try {
-      const { isReverted, resultHex } = await constantCall(rpc, owner, { contract, data, callValue: 0n });
-      return [token, isReverted ? null : decodeAbiUint(resultHex)];
-    } catch (error) {
-      AppLogger.d(`TRON: balanceOf(${token.ticker}) failed: ${error}`);
-      return [token, null];
-    }
-  });
-  return new Map(await Promise.all(amounts));
+/** Null when the contract has no answer. */
+async function readTokenAmount(rpc: TronRpc, owner: string, { id }: Asset): Promise<bigint | null> {
+  const contract = tronTokenContractOf(id);
+  if (contract === null) {
+    return null;
+  }
+  const question = { contract, data: trc20BalanceOfData(owner), callValue: 0n };
+  const { isReverted, message, resultHex } = await constantCall(rpc, owner, question);
+  if (isReverted && BroadcastUncertainException.looksLikeTimeout(message ?? '')) {
+    throw new TronRpcException(`${message}`); // The node was too busy to run it.
+  }
+  return isReverted ? null : decodeAbiUint(resultHex);
 }

@@ -92,6 +92,23 @@ test('what a node does not tell stays as it was', async () => {
   }
 });
 
+test('after a restart nobody is told of no dollars because a node is too busy to look', async () => {
+  const { node, walletAt, walletWith } = await startTronWorld();
+  await (await walletWith({ sun: oneTrx, dollars: 5n })).close();
+  const call = '/wallet/triggerconstantcontract';
+  node.faults = { [call]: { status: 503 } };
+  const wallet = walletAt();
+  await wallet.open();
+  await wallet.startSync();
+  await expect(wallet.getBalances()).rejects.toMatchObject({ status: 503 });
+  node.faults = {};
+  const message = Buffer.from("CPU timeout for 'PUSH1' operation executing").toString('hex');
+  node.methods[call] = () => ({ result: { code: 'OTHER_ERROR', message } });
+  await expect(wallet.getBalances()).rejects.toThrow('CPU timeout');
+  delete node.methods[call];
+  expect(await totalOf(wallet, usdt)).toBe(5n);
+});
+
 test('a token that came with other decimals than its contract has is not paid', async () => {
   const { node, walletWith } = await startTronWorld();
   const wallet = await walletWith({ sun: 100n * oneTrx });

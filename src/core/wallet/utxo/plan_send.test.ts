@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { CoinType } from '../../coins/coin_type';
+import { TooManyCoinsException } from '../../error/too_many_coins';
 import { bitcoinChain } from '../bitcoin/bitcoin_chain';
 import { bitcoinCashInputSize } from '../bitcoin_cash/bitcoin_cash_send_size';
 import { planSend, type SendOrder } from './plan_send';
@@ -80,6 +81,22 @@ test.each([
 
 test('679 coins are just small enough', () => {
   expect(plan(null, Array(679).fill(coin(1_000))).fee).toBe(99_859n);
+});
+
+test('whoever has more coins is told how much can be sent at once', () => {
+  const coins = Array.from({ length: 2_000 }, (_, place) => coin(1_000 + place));
+  const refusalOf = (amount: number | null) => {
+    try {
+      return plan(amount, coins);
+    } catch (error) {
+      return error;
+    }
+  };
+  const refusal = refusalOf(null);
+  expect(refusal).toBeInstanceOf(TooManyCoinsException);
+  const { most } = refusal as TooManyCoinsException;
+  expect(plan(Number(most), coins).amount).toBe(most);
+  expect(refusalOf(Number(most) + 1)).toMatchObject({ most });
 });
 
 test.each([

@@ -1,5 +1,7 @@
+import { nativeAsset } from '../../assets/native_asset';
 import type { CoinType } from '../../coins/coin_type';
-import { InsufficientFundsException, TransactionException } from '../../error/transaction_errors';
+import { TooManyCoinsException } from '../../error/too_many_coins';
+import { InsufficientFundsException, type TransactionException } from '../../error/transaction_errors';
 import { outpoint } from './parsed_transaction';
 import { type InputSize, sendSize } from './send_size';
 import type { UtxoCoin } from './utxo_coin';
@@ -48,30 +50,25 @@ export function planSend(order: SendOrder): SendPlan {
   const isOf = (names: readonly string[]) => (coin: UtxoCoin) =>
     names.includes(outpoint(coin.txid, coin.index));
   const due = new Set(givenUp.flatMap((names) => byValue.find(isOf(names)) ?? []));
-  const coins = [...due, ...byValue.filter((coin) => !due.has(coin))];
-  return amount === null ? planSweep(order, coins) : planAmount(order, coins, amount, due.size);
+  const sorted = { ...order, coins: [...due, ...byValue.filter((coin) => !due.has(coin))] };
+  return amount === null ? planSweep(sorted) : planAmount(sorted, amount, due.size);
 }
 
-function planSweep(order: SendOrder, inputs: readonly UtxoCoin[]): SendPlan {
-  const { coin, destination } = order;
+function planSweep(order: SendOrder): SendPlan {
+  const { coin, coins: inputs, destination } = order;
   if (inputs.length === 0) {
     throw new InsufficientFundsException(`No spendable ${coin.displayName} to send`);
   }
   const fee = feeOf(order, inputs.length, [destination]);
-  const amount = inputs.reduce((sum, { value }) => sum + value, 0n) - fee;
+  const amount = worthOf(inputs) - fee;
   if (amount < destination.minimum) {
     throw new InsufficientFundsException(`The ${coin.displayName} balance does not cover the network fee`);
   }
   return { inputs, amount, change: null, fee };
 }
 
-function planAmount(
-  order: SendOrder,
-  coins: readonly UtxoCoin[],
-  amount: bigint,
-  fewestCoins: number,
-): SendPlan {
-  const { change, coin, destination } = order;
+function planAmount(order: SendOrder, amount: bigint, fewestCoins: number): SendPlan {
+  const { change, coin, coins, destination } = order;
   let sum = 0n;
   for (const [index, { value }] of coins.entries()) {
     sum += value;
@@ -92,20 +89,37 @@ function planAmount(
 }
 
 /** The whole fee is rounded up, not its rate: nodes count fractions of it too. */
-function feeOf(
-  { coin, feeRate, inputSize }: SendOrder,
-  inputCount: number,
-  outputs: readonly OutputRule[],
-): bigint {
-  const lengths = outputs.map(({ scriptLength }) => scriptLength);
-  const size = sendSize(inputSize, inputCount, lengths);
+function feeOf(order: SendOrder, inputCount: number, outputs: readonly OutputRule[]): bigint {
+  const size = sizeOf(order, inputCount, outputs);
   if (size > largestSize) {
-    throw new TransactionException(
-      `A ${coin.displayName} send spending ${inputCount} coins is too large to relay`,
-    );
+    throw tooManyCoins(order, inputCount);
   }
-  return BigInt(Math.ceil((Math.round(feeRate * 1000) * size) / 1000));
+  return BigInt(Math.ceil((Math.round(order.feeRate * 1000) * size) / 1000));
 }
+
+function sizeOf({ inputSize }: SendOrder, inputCount: number, outputs: readonly OutputRule[]): number {
+  const lengths = outputs.map(({ scriptLength }) => scriptLength);
+  return sendSize(inputSize, inputCount, lengths);
+}
+
+function tooManyCoins(order: SendOrder, inputCount: number): TransactionException {
+  const { change, coin, coins, destination } = order;
+  let fitting = inputCount;
+  // With change, because people type in what they are told here.
+  while (sizeOf(order, fitting, [destination, change]) > largestSize) {
+    fitting -= 1;
+  }
+  const most = worthOf(coins.slice(0, fitting)) - feeOf(order, fitting, [destination]);
+  return most < destination.minimum
+    ? new InsufficientFundsException(`The ${coin.displayName} balance does not cover the network fee`)
+    : new TooManyCoinsException(
+        `A ${coin.displayName} send spending ${inputCount} coins is too large to relay`,
+        nativeAsset(coin),
+        most,
+      );
+}
+
+const worthOf = (coins: readonly UtxoCoin[]): bigint => coins.reduce((sum, { value }) => sum + value, 0n);
 
 /** Among equals the confirmed ones, then in an order that is always the same. */
 function byWorth(a: UtxoCoin, b: UtxoCoin): number {

@@ -15,7 +15,12 @@ export interface HistoryScan {
   readonly scripts: ScriptSource;
   /** Reads all histories anew. Default: those that changed. */
   readonly isForced?: boolean;
+  /** Throws unless the server is believed that an address never had a payment which lies deep in the chain. */
+  readonly onLoss?: (address: string) => void;
 }
+
+/** Hardly ever is a block undone that has so many above it. */
+const finalDepth = 3;
 
 /** Brings the histories up to date, also of the addresses that only follow from them. */
 export async function scanHistories(scan: HistoryScan): Promise<void> {
@@ -26,7 +31,7 @@ export async function scanHistories(scan: HistoryScan): Promise<void> {
 }
 
 async function readHistories(
-  { isForced = false, network, server, state }: HistoryScan,
+  { isForced = false, network, onLoss, server, state }: HistoryScan,
   scripts: readonly AddressScript[],
 ): Promise<void> {
   const { histories, statuses, transactions } = state;
@@ -51,6 +56,14 @@ async function readHistories(
       network.coin,
       `the history sent for ${madeUp.address} is of another address`,
     );
+  }
+  const lost = stale.find(({ scriptHash }) => {
+    const told = new Set(read.get(scriptHash)?.map(({ txid }) => txid));
+    const isFinal = ({ height }: HistoryEntry) => height > 0 && height + finalDepth <= state.tipHeight;
+    return histories.get(scriptHash)?.some((entry) => isFinal(entry) && !told.has(entry.txid));
+  });
+  if (lost) {
+    onLoss?.(lost.address);
   }
   for (const { scriptHash } of stale) {
     const history = read.get(scriptHash);

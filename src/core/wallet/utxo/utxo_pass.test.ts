@@ -61,6 +61,30 @@ test.each(chainNames)('%s: what a server makes up or has forgotten is not believ
 });
 
 test.each(chainNames)(
+  '%s: one server that has forgotten old payments is left, and when others know none either, there are none',
+  async (name) => {
+    const { chain, otherUrls, server, startNode, walletWith } = await startChainWorld(name);
+    const wallet = await walletWith(50_000n);
+    for (let block = 0; block < 6; block += 1) {
+      chain.mine();
+    }
+    await wallet.syncNow();
+    const good = await startNode();
+    const forgets = { 'blockchain.scripthash.subscribe': () => null };
+    Object.assign(server.methods, forgets);
+    const look = async () => {
+      await wallet.syncNow();
+      return (await balanceOf(wallet))[0];
+    };
+    otherUrls.push(good.url);
+    expect([await look(), await look(), await look()]).toEqual([50_000n, 50_000n, 50_000n]);
+    expect([wallet.nodeUrl, wallet.currentSyncStatus]).toEqual([good.url, expect.any(SyncedSyncStatus)]);
+    Object.assign(good.methods, forgets);
+    expect([await look(), await look(), await look(), await look()]).toEqual([50_000n, 50_000n, 50_000n, 0n]);
+  },
+);
+
+test.each(chainNames)(
   '%s: after a server that makes up blocks the next one is believed at once',
   async (name) => {
     const world = await startChainWorld(name);

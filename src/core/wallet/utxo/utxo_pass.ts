@@ -34,6 +34,8 @@ export class UtxoPass {
   readonly #parts: UtxoPassParts;
   #isForced = false;
   #doubts = 0;
+  /** The same for servers that have forgotten old payments. */
+  #losses = 0;
 
   constructor(parts: UtxoPassParts) {
     this.#parts = parts;
@@ -78,7 +80,9 @@ export class UtxoPass {
       // It can take minutes, and the server answers all the while.
       this.#parts.statuses.emit(new ScanningSyncStatus(0, true));
     }
-    await scanHistories({ network, server, state, scripts, isForced });
+    const onLoss = (address: string) => this.#doubtLoss(address);
+    await scanHistories({ network, server, state, scripts, isForced, onLoss });
+    this.#losses = 0;
     await fetchTransactions(server, state, account.now);
     if (state.hasNews) {
       await server.verifyChain(); // It may have begun anew meanwhile, as a server of another chain.
@@ -110,6 +114,14 @@ export class UtxoPass {
     const { statuses } = this.#parts;
     if (!hasEnded && statuses.current instanceof ScanningSyncStatus) {
       statuses.emit(ConnectingSyncStatus.instance);
+    }
+  }
+
+  /** One whose index is incomplete tells of an empty wallet. */
+  #doubtLoss(address: string): void {
+    if (this.#losses < mostDoubts) {
+      this.#losses += 1;
+      throw new UtxoServerException(this.#parts.network.coin, `it has forgotten payments of ${address}`);
     }
   }
 

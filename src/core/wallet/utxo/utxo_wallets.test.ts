@@ -90,6 +90,23 @@ test.each(paths)(
   },
 );
 
+test.each([paths[1], paths[4]] as typeof paths)(
+  '%s: a restore whose server is down finds %j at another one',
+  async (name, derivation) => {
+    const { chain, otherUrls, server, startNode, walletAt } = await startChainWorld(name);
+    const phrase = { seed: 'legal winner thank year wave sausage worth useful legal winner thank yellow' };
+    const first = walletAt();
+    await first.restore({ ...phrase, passphrase: '', derivation });
+    chain.pay(await first.getAddress(), 10_000n);
+    chain.mine();
+    await server.stop();
+    otherUrls.push((await startNode()).url);
+    const found = walletAt('/support/wallet_2');
+    await found.restore({ ...phrase, passphrase: '' });
+    expect(await balanceOf(found)).toEqual([10_000n, 10_000n]);
+  },
+);
+
 test('a restore is refused before it writes anything', async () => {
   const world = await startChainWorld('bitcoin');
   const seed = 'legal winner thank year wave sausage worth useful legal winner thank yellow';

@@ -20,6 +20,8 @@ const cutLimitMs = 15_000;
 
 /** Of so many in a row that the engine left without an answer, the last one ends it: only a new one helps then. */
 const mostSilentPasses = 3;
+/** Enough to be led to another server. After that the wallet does without what no server tells. */
+const mostPassesForDetails = 3;
 
 /** Blocks were saved before it broke off, so the node does its work. */
 export class ZcashScanBrokeOff extends NetworkException {}
@@ -68,6 +70,8 @@ export class ZcashPass {
   /** The height from which all is to be scanned anew. Stays until that has begun. */
   #newStart: number | null = null;
   #silentPasses = 0;
+  /** Passes in a row that ended because the server didn't tell the details of payments. */
+  #passesForDetails = 0;
   /** Passes in a row whose server ended before the first block to scan. */
   #earlyTips = 0;
   /** Where the catching up began that people are shown. */
@@ -150,6 +154,9 @@ export class ZcashPass {
     const start = scanned ?? session.birthday;
     const end =
       start < tip ? await this.#catchUp({ running, tip, start, isCurrent: () => !isLeft() }) : start;
+    if (!isLeft() && !reads.hasAllDetails) {
+      await this.#learnDetails(session);
+    }
     if (isLeft()) {
       return null;
     }
@@ -233,7 +240,7 @@ export class ZcashPass {
 
   /** Gives how far the wallet has scanned now. */
   async #catchUp(round: Round): Promise<number> {
-    const { isCurrent, running, start, tip } = round;
+    const { isCurrent, start, tip } = round;
     const { statuses } = this.#parts;
     const isVisible = zcashCatchUpVisible(start, statuses.hasSyncedThisSession, tip);
     const show = (height: number) => {
@@ -244,6 +251,7 @@ export class ZcashPass {
     if (isVisible) {
       this.#catchUpStart ??= start;
     }
+    this.#parts.reads.hasAllDetails = false;
     this.#stall.start();
     show(start);
     let highest = start;
@@ -263,10 +271,21 @@ export class ZcashPass {
       }
       throw highest > start ? new ZcashScanBrokeOff(`after saving blocks up to ${highest}: ${error}`) : error;
     });
-    if (isCurrent()) {
-      await this.#stall.without(() => running.session.fetchTransactionDetails());
-    }
     return end;
+  }
+
+  async #learnDetails(session: ZcashSession): Promise<void> {
+    try {
+      await this.#stall.without(() => session.fetchTransactionDetails());
+      this.#parts.reads.hasAllDetails = true;
+      this.#passesForDetails = 0;
+    } catch (error) {
+      if (this.#passesForDetails < mostPassesForDetails) {
+        this.#passesForDetails += 1;
+        throw error;
+      }
+      AppLogger.w(`Zcash: going on without the details of payments: ${error}`);
+    }
   }
 
   async #scan(

@@ -122,6 +122,27 @@ test('what waits to be mined shows in history and balance until the engine knows
   await wallet.close();
 });
 
+test('what a payment has cost is not called its fee for good because a server has not told its recipient', async () => {
+  const { engine, history, wallet } = await openWallet();
+  const scanned = { ...payment, outputs: [] };
+  await wallet.startSync();
+  await wallet.syncNow();
+  engine.answers.chainHeight = tip + 1;
+  engine.does.scan = () => {
+    engine.answers.scannedHeight = tip + 1;
+    engine.answers.transactions = [{ ...record, height: tip + 1 }];
+    engine.answers.transactionDetails = scanned;
+  };
+  engine.failNext('fetchTransactionDetails', new Error('connection reset'));
+  await wallet.syncNow();
+  engine.does.fetchTransactionDetails = () => {
+    engine.answers.transactionDetails = { ...scanned, outputs: [paid(3, 100n, 'x')] };
+  };
+  await wallet.syncNow();
+  expect(await history()).toMatchObject([{ amount: 100n, feeAtomic: 10n, purpose: null }]);
+  await wallet.close();
+});
+
 test('after a read that failed, the next one asks again', async () => {
   const { balance, engine, wallet } = await openWallet();
   engine.answers.notes = [{ pool: 0, height: tip, value: 900n, isLocked: false }];

@@ -41,6 +41,8 @@ export class ZcashReads {
   tipHeight = 0;
   /** The same, as the mempool's watch tells; 0 before it does. */
   feedTip = 0;
+  /** The server has told what scanning leaves out. Before that, all that a payment has cost can look like its fee. */
+  hasAllDetails = false;
   #snapshot: Snapshot | null = null;
   #isOutdated = false;
   #turn = 0;
@@ -169,7 +171,7 @@ export class ZcashReads {
     }
     const details = await session.transactionDetails(row);
     const breakdown = details && spendBreakdown(details, session.ownAddresses);
-    if (height >= 1) {
+    if (height >= 1 && this.hasAllDetails) {
       this.#breakdowns.set(txid, breakdown);
     }
     return breakdown;

@@ -259,6 +259,18 @@ test('blocks of a pass that failed later are news of the next one', async () => 
   expect(wallet.currentSyncStatus).toBe(SyncedSyncStatus.instance);
 });
 
+test('a wallet whose payments no server can tell of in detail syncs all the same', async () => {
+  const { engine, wallet } = await openWallet();
+  engine.does.fetchTransactionDetails = () => Promise.reject(new Error('no such transaction'));
+  await wallet.startSync();
+  await pass(60_000);
+  expect(wallet.currentSyncStatus).toBeInstanceOf(SyncedSyncStatus);
+  const asked = () => engine.valuesOf('fetchTransactionDetails').length;
+  const before = asked();
+  await pass(20_000);
+  expect(asked()).toBe(before + 1);
+});
+
 test('in the background no scan counts as standing still', async () => {
   const { engine, wallet } = await openWallet();
   engine.answers.scannedHeight = tip - 1_000;

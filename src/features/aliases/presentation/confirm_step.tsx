@@ -1,4 +1,5 @@
 import { ErrorCircleIcon, InfoIcon } from '#/design_system/icons/icons';
+import { useUnreadButtons } from '#/design_system/payment/use_unread_taps';
 import { AliasMessages } from '#/l10n/alias_messages';
 import { KitMessages } from '#/l10n/kit_messages';
 import type { AliasState } from './alias_state';
@@ -19,6 +20,7 @@ interface ConfirmStepProps {
 /** What the user pays, and for what, before it is paid. */
 export function ConfirmStep({ state, address, onBack, onRegister }: ConfirmStepProps) {
   const { input, cost, message } = state;
+  const unread = useUnreadButtons();
   return (
     <div className={stepStyles.step}>
       <StepHeading title={AliasMessages.confirmTitle} body={AliasMessages.confirmBody} />
@@ -31,7 +33,7 @@ export function ConfirmStep({ state, address, onBack, onRegister }: ConfirmStepP
       <div className={styles.information}>
         <Notice icon={InfoIcon} text={AliasMessages.confirmNote} />
       </div>
-      <div className={styles.buttons}>
+      <div className={styles.buttons} {...unread}>
         <PillButton label={KitMessages.back} variant="outlined" viewKey="alias_back" onPressed={onBack} />
         <PillButton
           label={AliasMessages.aliasRegisterCta(input)}

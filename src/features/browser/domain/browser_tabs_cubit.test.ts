@@ -45,6 +45,19 @@ test('a tab that has led elsewhere comes back to the address that people want, a
   expect(load).toHaveBeenCalledTimes(2);
 });
 
+test('an address that is typed over a page shows, whatever window that page opens or closes meanwhile', () => {
+  const [shop = ''] = open('shop');
+  const view = new FakeWebView({ url: 'https://shop.test/', onState: () => {} });
+  tabs.state.active?.keepAlive.show(() => view);
+  const bank = 'https://bank.test/';
+  tabs.open('thief.test', shop);
+  tabs.goTo(shop, bank);
+  expect([tabs.state.activeId, view.actions]).toEqual([shop, [`load ${bank}`]]);
+  tabs.closeTab(shop);
+  tabs.goTo(shop, bank);
+  expect([hosts(), active()]).toEqual([['thief', 'bank'], bank]);
+});
+
 test('whoever opens the bank’s window has no hold on what others open there', () => {
   const [shop = ''] = open('shop', 'thief');
   const url = 'https://bank.test/';

@@ -56,6 +56,20 @@ export class BrowserTabsCubit extends Cubit<BrowserTabsState> implements Profile
     return tab.id;
   }
 
+  /**
+   * Leads a tab to where people want to go from it. Its page may have opened a window in front of it meanwhile, which they
+   * would take for that place, or have closed itself.
+   */
+  goTo(id: string, url: string): void {
+    const tab = this.state.tabs.find((tab) => tab.id === id);
+    if (tab) {
+      this.activate(id);
+      tab.keepAlive.load(url);
+    } else {
+      this.open(url);
+    }
+  }
+
   /** A new one, which shows at once. */
   add(tab: BrowserTab): void {
     const { openerId } = tab;

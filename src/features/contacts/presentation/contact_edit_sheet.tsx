@@ -6,6 +6,7 @@ import { CoinType } from '#/core/coins/coin_type';
 import type { Contact } from '#/core/contacts/contact';
 import type { ContactDraft } from '#/core/contacts/normalize_contact_draft';
 import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
+import { KeepsText } from '#/design_system/controls/keeps_text';
 import { ContactsMessages } from '#/l10n/contacts_messages';
 import { sl } from '#/toolkit/locator';
 import type { Router } from '#/toolkit/navigation/router';
@@ -52,7 +53,8 @@ function ContactEditSheet({
     () => existing?.coin ?? initialCoin ?? sl.get(walletSessionManagerToken).wallet?.coin ?? CoinType.zano,
   );
   const [name, setName] = useState(existing?.name ?? initialName);
-  const [address, setAddress] = useState(existing ? inputOf(existing) : initialAddress);
+  const firstAddress = existing ? inputOf(existing) : initialAddress;
+  const [address, setAddress] = useState(firstAddress);
   const [error, setError] = useState<string | null>(null);
   const [isSaving, setIsSaving] = useState(false);
   const edit = useBloc(
@@ -105,35 +107,38 @@ function ContactEditSheet({
       setError(saved.failure);
     }
   };
+  const isChanged = name !== (existing?.name ?? initialName) || address !== firstAddress;
   return (
-    <ContactEditView
-      title={title}
-      coin={coin}
-      name={name}
-      address={address}
-      status={status}
-      error={error}
-      isSaving={isSaving}
-      onCoinChanged={
-        existing
-          ? undefined
-          : (chosen) => {
-              if (chosen !== coin) {
-                setCoin(chosen);
-                setError(null);
-                edit.onInputChanged(address, chosen, mayRename(edit.state.suggestedName));
+    <KeepsText isFilled={isChanged}>
+      <ContactEditView
+        title={title}
+        coin={coin}
+        name={name}
+        address={address}
+        status={status}
+        error={error}
+        isSaving={isSaving}
+        onCoinChanged={
+          existing
+            ? undefined
+            : (chosen) => {
+                if (chosen !== coin) {
+                  setCoin(chosen);
+                  setError(null);
+                  edit.onInputChanged(address, chosen, mayRename(edit.state.suggestedName));
+                }
               }
-            }
-      }
-      onNameChanged={setName}
-      onAddressChanged={(text) => {
-        setAddress(text);
-        setError(null);
-        edit.onInputChanged(text, coin, mayRename(edit.state.suggestedName));
-      }}
-      onCancel={() => route.close()}
-      onSave={() => void save()}
-    />
+        }
+        onNameChanged={setName}
+        onAddressChanged={(text) => {
+          setAddress(text);
+          setError(null);
+          edit.onInputChanged(text, coin, mayRename(edit.state.suggestedName));
+        }}
+        onCancel={() => route.close()}
+        onSave={() => void save()}
+      />
+    </KeepsText>
   );
 }
 

@@ -69,12 +69,19 @@ export class ContactsCubit extends Cubit<ContactsState> implements ProfileBound 
     return this.#saved(await this.#useCases.updateContact.call(new UpdateContactParams({ ...draft, id })));
   }
 
-  /** Answers what brings it back, as long as no other profile is open. */
-  async remove({ id, name, address, alias, coin }: Contact): Promise<() => void> {
+  /**
+   * Answers what brings it back, as long as no other profile is open: that gives what to tell the user if it can't. Null: the
+   * contact is still there.
+   */
+  async remove({ id, name, address, alias, coin }: Contact): Promise<(() => Promise<string | null>) | null> {
     const profile = this.#profile;
-    await this.#useCases.removeContact.call(id);
+    const removed = await this.#useCases.removeContact.call(id);
     await this.load();
-    return () => void (profile === this.#profile && this.add({ name, address, alias, coin }));
+    const bringBack = async () => {
+      const added = profile === this.#profile && (await this.add({ name, address, alias, coin }));
+      return added && !added.ok ? added.failure : null;
+    };
+    return removed.ok ? bringBack : null;
   }
 
   async resetForProfile(): Promise<void> {

@@ -132,6 +132,38 @@ test('a contact is deleted by a second tap that comes soon but not at once, and 
   expect(saved()).toMatchObject([{ name, address, coin: tron }]);
 });
 
+test('a contact that the disk keeps is not said to be gone, nor one to be back that isn’t', async () => {
+  await openBook(sampleContact(tron));
+  const remove = async () => {
+    await tap('contact_delete');
+    await pass(1_000);
+    await tap('contact_delete_confirm');
+    await pass(1_000);
+    return sl.get(snackBarsToken).current;
+  };
+  device.files.fail = () => new FileSystemError('ENOSPC', 'contacts.json', 'the disk is full');
+  expect(await remove()).toMatchObject({ message: 'Something went wrong. Please try again.' });
+  device.files.fail = () => null;
+  const removed = await remove();
+  expect([removed?.message, saved()]).toEqual(['Contact removed', []]);
+  device.files.fail = () => new FileSystemError('ENOSPC', 'contacts.json', 'the disk is full');
+  await act(async () => removed?.action?.onPressed());
+  await pass(1_000);
+  expect(sl.get(snackBarsToken).current?.message).toContain("Your contact couldn't be saved.");
+});
+
+test('a tap beside a half-filled contact puts the keyboard away, and the next one the sheet', async () => {
+  await openBook();
+  await tap('contacts_add');
+  const field = view('contact_name_field') ?? expect.fail();
+  act(() => field.focus());
+  await type('contact_name_field', 'Ann');
+  await tap('modal_barrier');
+  expect([document.activeElement === field, router.routes.length]).toEqual([false, 3]);
+  await tap('modal_barrier');
+  expect(router.routes.length).toBe(2);
+});
+
 test('an alias is saved with its address, and not before that is known', async () => {
   await openBook();
   await tap('contacts_add');

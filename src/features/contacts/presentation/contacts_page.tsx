@@ -33,10 +33,20 @@ export default function ContactsPage() {
     setCoin((shown) => added?.coin ?? shown);
   };
   const remove = async (contact: Contact) => {
-    const undo = await book.remove(contact);
+    const bringBack = await book.remove(contact);
+    if (!bringBack) {
+      say(KitMessages.unexpectedError);
+      return;
+    }
+    const undo = async () => {
+      const failure = await bringBack();
+      if (failure !== null) {
+        say(failure);
+      }
+    };
     say(ContactsMessages.removed, {
       durationMs: undoMs,
-      action: { label: KitMessages.undo, onPressed: undo },
+      action: { label: KitMessages.undo, onPressed: () => void undo() },
     });
   };
   return (

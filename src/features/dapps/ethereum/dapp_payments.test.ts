@@ -124,6 +124,28 @@ test('who tries again what has failed on the chain reads nothing of the first ti
   expect(world.asked).toMatchObject(repeated);
 });
 
+/** They give something for each call. */
+const markets = {
+  tokens: '0x3360007fddf252ad1be2c89b69c2b068fc378daa952ba7f163c4a11628f55a4df523b3ef60006000a300',
+  ether: '0x6000600060006000670de0b6b3a7640000335af100',
+};
+
+test.each(Object.entries(markets))(
+  'who trades twice for %s reads of the first time only when it was as much',
+  async (_, market) => {
+    const { chain, mine, pay, wallet, world } = await startShop();
+    const to = `0x${'70'.repeat(20)}`;
+    await chain.call('anvil_setCode', to, market);
+    await chain.call('anvil_setBalance', to, `0x${(9n * oneEther).toString(16)}`);
+    for (const amount of [10n ** 7n, 10n ** 8n, 10n ** 8n]) {
+      await pay({ to, value: '0x0', data: `0xb6b55f25${amount.toString(16).padStart(64, '0')}` });
+      await mine(wallet);
+    }
+    const repeated = [false, false, true].map((isRepeated) => ({ transaction: { isRepeated } }));
+    expect(world.asked).toMatchObject(repeated);
+  },
+);
+
 test('a page for another network calls a contract that is not there', async () => {
   const { chain, mine, pay, wallet, world } = await startShop();
   const dollarsElsewhere = '0x3c499c542cEF5E3811e1192ce70d8cC03d5c3359';
@@ -155,6 +177,93 @@ test('who lets a page spend a little more again and again reads how much it is i
   expect(world.asked).toMatchObject([...allowances, { transaction: { held: { amount: 14n } } }]);
 });
 
+/** It is spoken to as tokens are, but allows all or nothing. */
+const lender = '0x36604414600160243514151660145760006000fd5b600160005260206000f3';
+/** It keeps collectibles, of which nobody here has the first one. */
+const collection = '0x3660441415600d5760006000fd5b600160005260206000f3';
+
+test('what a contract that is no token makes of a call is left open', async () => {
+  const { chain, from, mine, pay, wallet, world } = await startShop();
+  const garden = `0x${'71'.repeat(20)}`;
+  await chain.addToken(garden, { name: 'Garden Coin', symbol: 'GARDEN', decimals: 18 });
+  await chain.mint(garden, from, 500n);
+  const [loans, pictures] = ['74', '75'].map((digits) => `0x${digits.repeat(20)}`);
+  await chain.call('anvil_setCode', loans, lender);
+  await chain.call('anvil_setCode', pictures, collection);
+  await chain.mine();
+  const everything = { ...allowance, data: allowance.data.replace(/.{64}$/, 'f'.repeat(64)) };
+  const piece = `0x42842e0e${from.slice(2).toLowerCase().padStart(64, '0')}${allowanceWords}`;
+  for (const order of [
+    tokens(100n, loans),
+    { ...everything, to: loans },
+    tokens(100n, garden),
+    { ...everything, to: garden },
+    { to: pictures, value: '0x0', data: piece },
+  ]) {
+    expect(await pay(order)).toMatchObject({ result: expect.any(String) });
+    await mine(wallet);
+  }
+  const odd = [true, true, false, false, false].map((isOdd) => ({ transaction: { intent: { isOdd } } }));
+  expect(world.asked).toMatchObject(odd);
+});
+
+test('who lets somebody spend tokens who is no contract reads that, also when a program runs in their account', async () => {
+  const { chain, from, mine, page, pay, wallet, world } = await startShop();
+  const [market = '', thief = ''] = ['76', '77'].map((digits) => `0x${digits.repeat(20)}`);
+  await chain.call('anvil_setCode', market, '0x6000');
+  await chain.call('anvil_setCode', thief, `0xef0100${'76'.repeat(20)}`);
+  const spenders = [market, thief, payee, from, '0x000000000022d473030f116ddee9f6b43ac78ba3'];
+  for (const spender of spenders) {
+    await pay(allowanceFor(spender.toLowerCase()));
+    await mine(wallet);
+    const permit = { owner: from, spender, value: 100 };
+    const data = typedDataOf(published.permit, permit, { verifyingContract: usdt.contract });
+    await page.request('eth_signTypedData_v4', [from, data]);
+  }
+  const isForPerson = [false, true, true, false, false];
+  expect(world.asked).toMatchObject(
+    isForPerson.flatMap((isForPerson) => [
+      { transaction: { intent: { isForPerson } } },
+      { subject: { orders: [{ isForPerson }] } },
+    ]),
+  );
+});
+
+test('a price in collectibles is none where the contract keeps no such ones, and refuses no call', async () => {
+  const { chain, from, page, world } = await startShop();
+  const [wrapper = '', pictures = ''] = ['78', '79'].map((digits) => `0x${digits.repeat(20)}`);
+  await chain.call('anvil_setCode', wrapper, '0x00');
+  await chain.call('anvil_setCode', pictures, collection);
+  const offer = [{ itemType: 1, token: usdt.contract, startAmount: 5, endAmount: 5 }];
+  for (const token of [wrapper, pictures]) {
+    const paid = { itemType: 3, token, startAmount: 100, endAmount: 100, recipient: from };
+    const data = typedDataOf(
+      published.marketOrder,
+      { offerer: from, offer, consideration: [paid] },
+      { chainId: 1, verifyingContract: '0x0000000000000068F116a894984e2DB1123eB395' },
+    );
+    await page.request('eth_signTypedData_v4', [from, data]);
+  }
+  expect(world.asked).toMatchObject([{ subject: { price: null } }, { subject: { price: { amount: 100n } } }]);
+});
+
+test('a node that says nothing of the spender hides nobody', async () => {
+  const { node, pay, world } = await startShop();
+  node.methods.eth_getCode = () => {
+    throw new RpcError(-32000, 'busy');
+  };
+  await pay(allowance);
+  expect(world.asked).toMatchObject([{ transaction: { intent: { isForPerson: false, isOdd: true } } }]);
+});
+
+test('what a shared account has is not what the wallet has', async () => {
+  const { from, page, world } = await startShop();
+  const shared = { to: usdt.contract, data: allowance.data };
+  const data = typedDataOf(published.sharedAccount, shared, { verifyingContract: payee });
+  await page.request('eth_signTypedData_v4', [from, data]);
+  expect(world.asked[0]?.requester.holdings?.get(usdt.id)).toBe(1n);
+});
+
 const tokens = (units: bigint, to = usdt.contract) => ({
   to,
   value: '0x0',
@@ -169,6 +278,15 @@ const allowanceFor = (spender: string) => ({
 });
 
 test.each([
+  {
+    what: 'but for ether that they wrap',
+    orders: ['0x3e8', '0x3e8'].map((value) => ({
+      to: '0xC02aaA39b223FE8D0A0e5C4F27eAD9083C756Cc2',
+      value,
+      data: '0xd0e30db0',
+    })),
+    repeated: [false, false],
+  },
   {
     what: 'coins or tokens',
     orders: [{}, { value: '0x68' }, { value: '0xc8' }, tokens(100n), tokens(101n), tokens(200n)],

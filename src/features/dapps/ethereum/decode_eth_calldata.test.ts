@@ -90,6 +90,27 @@ test.each([
   expect(intent).toMatchObject({ kind: 'tokenApprove', spender: payee, unlimited });
 });
 
+const dirty = (address: string) => word(address).replace(/^0{24}/, '1'.repeat(24));
+
+test.each([
+  ['a payment', `a9059cbb${word(payee)}${word('5')}`, true],
+  ['a byte more', `a9059cbb${word(payee)}${word('5')}00`, false],
+  ['a byte less', `a9059cbb${word(payee)}${word('5')}`.slice(0, -2), false],
+  ['another account behind it', `095ea7b3${word(payee)}${word('5')}${word(wallet)}`, false],
+  ['something before the account', `095ea7b3${dirty(payee)}${word('5')}`, false],
+  ['something before the owner', `23b872dd${dirty(wallet)}${word(payee)}${word('5')}`, false],
+  ['an empty message', `4000aea0${word(payee)}${word('5')}${word('60')}${word('0')}`, true],
+  ['a message', `4000aea0${word(payee)}${word('5')}${word('60')}${word('1')}${'ab'.padEnd(64, '0')}`, false],
+  ['a message elsewhere', `4000aea0${word(payee)}${word('5')}${word('80')}${word('0')}${word('0')}`, false],
+])('says when a contract may find more than the arguments in a call: %s', (_, data, isWhole) => {
+  const isOddAt = (contract: string) => {
+    const intent = decodeEthCalldata(`0x${data}`, contract, tokens, 0n, wallet);
+    return 'isOdd' in intent;
+  };
+  expect(isOddAt(payee)).toBe(!isWhole);
+  expect(isOddAt('0xdAC17F958D2ee523a2206206994597C13D831ec7')).toBe(/message$/.test(_) && !isWhole);
+});
+
 test('tells which of a collection leave, and how many of them', () => {
   const data = `0xf242432a${word(wallet)}${word(payee)}${word('7')}${word('2')}${word('a0')}${word('0')}`;
   const intent = decodeEthCalldata(data, payee, [], 0n, wallet);

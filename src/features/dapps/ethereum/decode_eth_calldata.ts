@@ -1,9 +1,10 @@
 import { toEip55Address } from '#/core/address/codecs/to_eip55_address';
 import type { Asset } from '#/core/assets/asset';
 import { erc20AssetId } from '#/core/wallet/evm/erc20_asset_id';
-import { isEffectivelyUnlimitedAllowance } from '../tokens/is_effectively_unlimited_allowance';
 import { tokenCallOf } from '../tokens/token_call_of';
 import type { TokenIntent } from '../tokens/token_intent';
+import { tokenIntentOf } from '../tokens/token_intent_of';
+import { type EtherWrapping, etherWrappingOf } from './ether_wrapping_of';
 
 /** What people decide on. */
 export type EthTxIntent =
@@ -18,6 +19,7 @@ export type EthTxIntent =
       /** In bytes. */
       readonly dataLength: number;
       readonly ofToken?: TokenIntent | null;
+      readonly wrapping?: EtherWrapping | null;
     };
 
 const selectorDigits = 8;
@@ -34,12 +36,20 @@ export function decodeEthCalldata(
   if (digits === '') {
     return { kind: 'nativeTransfer', to, value };
   }
-  const ofToken = tokenIntentOf(digits, { to, tokens, wallet });
+  const ofToken = tokenIntentIn(digits, { to, tokens, wallet });
   if (ofToken && value === 0n) {
     return ofToken;
   }
   const selector = digits.length < selectorDigits ? null : `0x${digits.slice(0, selectorDigits)}`;
-  return { kind: 'contractCall', to, value, selector, dataLength: digits.length / 2, ofToken };
+  return {
+    kind: 'contractCall',
+    to,
+    value,
+    selector,
+    dataLength: digits.length / 2,
+    wrapping: etherWrappingOf(digits, to, value),
+    ofToken,
+  };
 }
 
 interface CallScope {
@@ -48,27 +58,13 @@ interface CallScope {
   readonly wallet: string;
 }
 
-function tokenIntentOf(digits: string, { to, tokens, wallet }: CallScope): TokenIntent | null {
+function tokenIntentIn(digits: string, { to, tokens, wallet }: CallScope): TokenIntent | null {
   const [contract = '', sender = ''] = [to, wallet].map((address) => address.slice(2).toLowerCase());
   const call = tokenCallOf(digits, { contract, wallet: sender });
   if (!call) {
     return null;
   }
-  const { amount, number } = call;
   const [account, tokenContract] = [toEip55Address(call.account), toEip55Address(call.token)];
-  const assetId = erc20AssetId(tokenContract);
-  const token = tokens.find(({ id }) => id === assetId) ?? null;
-  return call.kind === 'transfer'
-    ? { kind: 'tokenTransfer', contract: tokenContract, assetId, to: account, amount, number, token }
-    : {
-        kind: 'tokenApprove',
-        contract: tokenContract,
-        assetId,
-        spender: account,
-        amount,
-        ...(call.adds && { adds: true }),
-        ...(call.takesBack && { number: null }),
-        unlimited: isEffectivelyUnlimitedAllowance(amount),
-        token,
-      };
+  const names = { account, contract: tokenContract, assetId: erc20AssetId(tokenContract) };
+  return tokenIntentOf(call, names, tokens);
 }

@@ -4,14 +4,13 @@ import { CoinType } from '#/core/coins/coin_type';
 import { ArrivedPaymentException } from '#/core/error/transaction_errors';
 import { boundServiceToken } from '#/core/profile_bound/profile_manifest';
 import { isJsonObject } from '#/core/utils/json_object';
-import { decodeAbiUint, hasContractCode } from '#/core/wallet/accounts/abi_answers';
+import { decodeAbiUint } from '#/core/wallet/accounts/abi_answers';
 import { erc20AllowanceCallData, erc20BalanceOfCallData } from '#/core/wallet/accounts/erc20_call_data';
 import { erc20AssetId, erc20ContractOf } from '#/core/wallet/evm/erc20_asset_id';
 import type { WalletBase } from '#/core/wallet/lifecycle_wallet';
 import { DappMessages } from '#/l10n/dapp_messages';
 import type { DeviceClock } from '#/platform/clock/device_clock';
 import type { Cancel } from '#/toolkit/cancel';
-import { withTimeLimit } from '#/toolkit/timers';
 import {
   ApprovedPayments,
   actionOrder,
@@ -31,9 +30,11 @@ import { ProviderBridge, type ProviderBridgeParts } from '../frame/provider_brid
 import { DappTokenRequest } from '../frame/provider_requests';
 import type { ProviderServices } from '../frame/provider_services';
 import { sendForPage } from '../frame/send_for_page';
+import { type ContractReader, keepsCollectibles } from '../tokens/contract_reader';
 import { tokenAmountText } from '../tokens/may_name_collectible';
 import { waitsForSignature } from '../tokens/token_call_of';
-import { mainIntentOf, type TokenApproval, type TokenIntent } from '../tokens/token_intent';
+import { isTokenIntent, mainIntentOf, type TokenApproval, type TokenIntent } from '../tokens/token_intent';
+import { tokenDoubtsOf, withDoubts } from '../tokens/with_doubts';
 import { withEarlierAllowance } from '../tokens/with_earlier_allowance';
 import { withTrueDecimals } from '../tokens/with_true_decimals';
 import { answerWithoutWallet } from './answer_without_wallet';
@@ -46,8 +47,17 @@ import {
   EthTransactionApproval,
   type StructuredData,
 } from './eth_requests';
+import type { EtherWrapping } from './ether_wrapping_of';
 import { historyRowFor } from './history_row_for';
 import { lengthOfJson } from './length_of_json';
+import {
+  bringsEther,
+  bringsTokens,
+  contractReaderFor,
+  mayHaveProgram,
+  mayHaveSent,
+  readInTime,
+} from './read_chain';
 import { readDappTransaction } from './read_dapp_transaction';
 import { readPersonalMessage } from './read_personal_message';
 import { readTypedData } from './read_typed_data';
@@ -76,7 +86,6 @@ const nodeMethods = new Set([
 ]);
 
 const mostPayments = 20;
-const longestReadMs = 3_000;
 /** Whoever tries again knows only the last ones. */
 const mostSent = 5;
 
@@ -84,6 +93,7 @@ interface SentForPage {
   /** Whose it is. No node learns from another wallet's that they belong together. */
   readonly address: string;
   readonly hash: string;
+  readonly orders: readonly PageOrder[];
   /** Forgets that it was approved. */
   readonly forget: Cancel;
 }
@@ -198,17 +208,23 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
         this.requireScreen(call);
         const { digest, subject } = readTypedData(request, call.address, this.#parts.tokens());
         const { etherCall, named = [] } = subject;
-        const reading = this.requesterFor(call, [
+        const reading = this.#signerFor(call, subject, [
           ...subject.orders.map(({ assetId }) => assetId),
           ...named.map(({ id }) => id),
         ]);
-        const pricing = subject.price && withTrueDecimals(call.wallet, subject.price);
+        const reader = contractReaderFor(call);
+        const pricing = subject.price && truePriceOf(subject.price, call, reader);
+        const readOrder = async (order: TokenIntent) => {
+          const [known, doubts] = await Promise.all([
+            withTrueDecimals(call.wallet, order),
+            tokenDoubtsOf(order, reader),
+          ]);
+          return withTruePieces({ ...known, ...doubts });
+        };
         // Those that the wallet knows come first, and a page can add thousands of others.
         const orders = await Promise.all(
-          subject.orders.map(async (order, place) =>
-            order.token || place < mostPayments
-              ? withTruePieces(await withTrueDecimals(call.wallet, order))
-              : order,
+          subject.orders.map((order, place) =>
+            order.token || place < mostPayments ? readOrder(order) : order,
           ),
         );
         const price = await pricing;
@@ -251,19 +267,35 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
 
   async #hasPaid({ wallet }: EthCall, intent: EthTxIntent): Promise<boolean> {
     const { clock } = this.#parts;
-    const row = historyRowFor(intent);
+    const row = wrappingIn(intent) ? null : historyRowFor(intent);
     return row !== null && hasPaidLately({ clock, wallet }, { amount: row.amount, assetId: row.asset.id });
   }
 
-  /** Who trades again because the price had moved wants no two trades. */
-  async #forgetFailed(call: EthCall): Promise<void> {
-    const forgetFailed = async ({ forget, hash }: SentForPage) => {
-      const receipt = await readInTime(call, 'eth_getTransactionReceipt', hash);
-      if (isJsonObject(receipt) && parseQuantity(receipt.status) === 0n) {
-        forget();
+  /** What others have of the tokens that they share with the person, nobody tells the wallet. */
+  async #signerFor(call: EthCall, { isShared }: StructuredData, tokens: readonly string[]) {
+    return isShared
+      ? { ...call.requester, holdings: new Map(tokens.map((id) => [id, unknownHolding])) }
+      : this.requesterFor(call, tokens);
+  }
+
+  /** Who trades again because the price had moved wants no two trades, and who has traded may want another one. */
+  async #seeWhatCame(call: EthCall): Promise<void> {
+    const see = async (sent: SentForPage) => {
+      const receipt = await readInTime(call, 'eth_getTransactionReceipt', sent.hash);
+      if (!isJsonObject(receipt) || !this.#sent.includes(sent)) {
+        return;
+      }
+      this.#sent = this.#sent.filter((other) => other !== sent);
+      const hasFailed = parseQuantity(receipt.status) === 0n;
+      // Nothing comes for a mere payment. What came beside it, whoever got that has sent.
+      const isCall = !sent.orders.some(({ isPayment }) => isPayment);
+      const isTrade = bringsTokens(receipt, call.address) || (isCall && (await bringsEther(call, receipt)));
+      if (hasFailed || isTrade) {
+        sent.forget();
+        this.#approved.addAll(hasFailed ? [] : sent.orders.map((order) => ({ ...order, coin: null })));
       }
     };
-    await Promise.all(this.#sent.filter(({ address }) => address === call.address).map(forgetFailed));
+    await Promise.all(this.#sent.filter(({ address }) => address === call.address).map(see));
   }
 
   /** What could go by a call that nobody can read. */
@@ -285,13 +317,15 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
     const asked = await withTrueDecimals(call.wallet, known);
     const orders = [orderIn(asked, call, { data })];
     const row = historyRowFor(asked);
-    const intent = await withEarlierAllowance(asked, (approval) => earlierAllowance(call, approval));
+    const whole = await withEarlierAllowance(asked, (approval) => earlierAllowance(call, approval));
+    const doubting = withDoubts(whole, contractReaderFor(call));
     const isCall = data !== '0x';
     const hasCallee = isCall && mayHaveProgram(call, to);
     const isAccount = isCall && mayHaveSent(call, to);
-    const forgetting = this.#forgetFailed(call);
+    const seeing = this.#seeWhatCame(call);
+    const main = mainIntentOf(whole);
     // Who pays hears no riches from the contract that they pay.
-    const isFree = intent.kind === 'contractCall' && !intent.ofToken && value === 0n;
+    const isFree = whole.kind === 'contractCall' && !whole.ofToken && !wrappingIn(whole) && value === 0n;
     const held = isFree ? this.#heldIn(call, to) : null;
     const payment = newPayment(call.session);
     try {
@@ -323,9 +357,9 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
       // By now the wallet knows what has failed.
       const hasPaid = this.#hasPaid(call, asked);
       const isOwn = to.toLowerCase() === call.address;
-      const main = mainIntentOf(intent);
-      const requester = await this.requesterFor(call, main.kind === 'tokenApprove' ? [main.assetId] : []);
-      await forgetting;
+      const requester = await this.requesterFor(call, isTokenIntent(main) ? [main.assetId] : []);
+      const intent = await doubting;
+      await seeing;
       await this.ask(
         call,
         new EthTransactionApproval(requester, {
@@ -341,7 +375,8 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
       );
       // At once: it can take long to leave, and another page ask for the same meanwhile.
       const forget = this.#approved.addAll(orders);
-      this.#sent = [...this.#sent, { address: call.address, hash: staged.id, forget }].slice(-mostSent);
+      const sent = { address: call.address, hash: staged.id, orders, forget };
+      this.#sent = [...this.#sent, sent].slice(-mostSent);
       try {
         return await sendForPage(payment, {
           txId: () => staged.id,
@@ -361,6 +396,16 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
 
 export const ethProviderBridgeToken = boundServiceToken<EthProviderBridge>('EthProviderBridge');
 
+/**
+ * Null: nobody can tell. Markets take a collectible for handed over when its contract doesn't refuse, and that of wrapped ether
+ * refuses nothing.
+ */
+async function truePriceOf(price: EthTxIntent, { wallet }: EthCall, reader: ContractReader) {
+  const { contract, standard } = price.kind === 'tokenTransfer' ? price : {};
+  const isKept = !contract || !standard || (await keepsCollectibles(contract, standard, reader));
+  return isKept ? withTrueDecimals(wallet, price) : null;
+}
+
 async function earlierAllowance(call: EthCall, { contract, spender }: TokenApproval): Promise<string> {
   const data = erc20AllowanceCallData(call.address, spender);
   const answer = await askWallet(
@@ -371,29 +416,20 @@ async function earlierAllowance(call: EthCall, { contract, spender }: TokenAppro
   return String(answer);
 }
 
-/** Null: nobody can tell. No sheet waits for the node for long. */
-function readInTime({ wallet }: EthCall, method: string, ...params: readonly string[]): Promise<unknown> {
-  return withTimeLimit(wallet.rpcCall(method, params), longestReadMs, () => null).catch(() => null);
-}
-
-/** Contracts have one, and other wallets can give an account one, as EIP-7702 has it. */
-async function mayHaveProgram(call: EthCall, address: string): Promise<boolean> {
-  const code = await readInTime(call, 'eth_getCode', address, 'latest');
-  return code === null || hasContractCode(String(code));
-}
-
-/** Some services are paid at an account of theirs, and tell by the data what for. */
-async function mayHaveSent(call: EthCall, address: string): Promise<boolean> {
-  return parseQuantity(await readInTime(call, 'eth_getTransactionCount', address, 'latest')) !== 0n;
-}
-
 interface OrderSource {
   readonly data?: string;
   /** Whose order people sign. */
   readonly market?: string;
 }
 
+function wrappingIn(intent: EthTxIntent): EtherWrapping | null {
+  return (intent.kind === 'contractCall' && intent.wrapping) || null;
+}
+
 function orderIn(intent: EthTxIntent, call: EthCall, { data = '', market }: OrderSource = {}): PageOrder {
+  if (wrappingIn(intent)) {
+    return otherOrder(''); // Nobody loses anything by a second time.
+  }
   if (intent.kind === 'contractCall' && intent.ofToken?.kind === 'tokenTransfer') {
     return orderIn(intent.ofToken, call); // A little ether beside it makes no other payment.
   }

@@ -7,6 +7,7 @@ import type { TokenIntent } from '../tokens/token_intent';
 import type { EthTxIntent } from './decode_eth_calldata';
 import type { EthTypedData, EthTypedDataSummary } from './eth_typed_data';
 import type { SiweFields } from './parse_siwe_message';
+import type { ReadSignature } from './read_signature';
 import type { NamedToken } from './tokens_named_in';
 
 export interface PersonalMessage {
@@ -22,7 +23,7 @@ export interface PersonalMessage {
   readonly mayOrderAccount?: boolean;
 }
 
-export interface StructuredData {
+export interface StructuredData extends Pick<ReadSignature, 'end' | 'isShared'> {
   readonly kind: 'typedData';
   readonly data: Pick<EthTypedData, 'prettyJson'>;
   readonly summary: EthTypedDataSummary;

@@ -1,3 +1,4 @@
+import type { CollectibleStandard } from '../tokens/contract_reader';
 import { everything } from '../tokens/token_call_of';
 import type { TokenPieces } from '../tokens/token_intent';
 import type { SignedValues } from './signed_values';
@@ -44,22 +45,34 @@ export interface SignedPrice {
   readonly amount: bigint;
   /** Which of a collection. Left out or null: any, or each is like the other. */
   readonly number?: bigint | null;
+  /** What the token's contract has to know for that. */
+  readonly standard?: CollectibleStandard;
 }
 
 /** Null: not in one token alone. */
 export function priceOfOffer(offer: SignedValues, account: string): SignedPrice | null {
   const items = offer.structs('consideration').filter((item) => item.address('recipient') === account);
   const tokens = items.map((item) => (item.amount('itemType') === ether ? null : item.address('token')));
+  const standards = items.map((item) => standardOf(item.amount('itemType')));
   const [token = null] = tokens;
+  const [standard] = standards;
   const [only] = items.length === 1 ? items : [];
   const isNumbered = only && [collectible, oneOfManyAlike].includes(only.amount('itemType'));
-  return tokens.every((one) => one === token)
+  return tokens.every((one) => one === token) && standards.every((one) => one === standard)
     ? {
         token,
         amount: items.reduce((sum, item) => sum + amountsOf(item)[0], 0n),
         number: isNumbered ? only.amount('identifierOrCriteria') : null,
+        standard,
       }
     : null;
+}
+
+function standardOf(kind: bigint): CollectibleStandard | undefined {
+  if (kind < collectible) {
+    return undefined;
+  }
+  return kind === collectible || kind === anyOfCollection ? 'single' : 'alike';
 }
 
 /** They move from one to the other while the offer stands. */

@@ -2,7 +2,7 @@ import type { Asset } from '#/core/assets/asset';
 import { AssetRegistry } from '#/core/assets/asset_registry';
 import { erc20AssetId } from '#/core/wallet/evm/erc20_asset_id';
 import { isEffectivelyUnlimitedAllowance } from '../tokens/is_effectively_unlimited_allowance';
-import type { TokenIntent } from '../tokens/token_intent';
+import { isTokenIntent, type TokenIntent } from '../tokens/token_intent';
 import { decodeEthCalldata, type EthTxIntent } from './decode_eth_calldata';
 import {
   anyPieces,
@@ -32,6 +32,10 @@ export interface ReadSignature {
   readonly isWhole: boolean;
   /** What a market pays for them at least. Null: nobody can tell. Left out: they aren't for sale. */
   readonly price?: EthTxIntent | null;
+  /** Until when somebody can take them for it, in seconds since 1970. Left out: they aren't for sale. */
+  readonly end?: number;
+  /** They belong to an account that the person shares with others. */
+  readonly isShared?: boolean;
 }
 
 export const unreadSignature: ReadSignature = {
@@ -68,10 +72,13 @@ export function readSignature(message: SignedMessage, tokens: readonly Asset[]):
       ? priceOfOffer(offer, account)
       : null
     : standard.price?.(values, account);
+  const lastEnd = offers.reduce((last, one) => Math.max(last, Number(one.amount('endTime'))), 0);
   return {
     orders: [...known, ...unknown],
     etherCall,
     isWhole: isRead && !givesMore,
+    isShared: program !== undefined,
+    end: offer ? lastEnd : standard.end?.(values),
     price: price && (seesToPrice(contract) ? paymentOf(price, account) : null),
   };
 }
@@ -82,10 +89,14 @@ function callIn(
   tokens: readonly Asset[],
 ): readonly TokenIntent[] {
   const [target, owner] = [to, signer].map((name) => (name ? values.address(name) : contract));
+  const data = values.bytes(call);
   // Relayers write the signer after the data, where a token reads on if an amount was cut short.
-  const data = signer ? `${values.bytes(call)}${values.address(signer).slice(2)}` : values.bytes(call);
-  const intent = decodeEthCalldata(data, target ?? contract, tokens, 0n, owner);
-  return intent.kind === 'tokenTransfer' || intent.kind === 'tokenApprove' ? [intent] : [];
+  const relayed = signer ? `${data}${values.address(signer).slice(2)}` : data;
+  const [intent, asWritten] = [relayed, data].map((read) =>
+    decodeEthCalldata(read, target ?? contract, tokens, 0n, owner),
+  );
+  const isOdd = asWritten && isTokenIntent(asWritten) && asWritten.isOdd;
+  return intent && isTokenIntent(intent) ? [{ ...intent, isOdd }] : [];
 }
 
 /** Without the tokens that it moves, which are read as those of any call. */
@@ -102,13 +113,13 @@ function etherCallIn(
 }
 
 /** Anybody can give a token any name, also one that the person has added: only those count that the app knows. */
-function paymentOf({ amount, number, token: contract }: SignedPrice, to: string): EthTxIntent {
+function paymentOf({ amount, number, standard, token: contract }: SignedPrice, to: string): EthTxIntent {
   if (contract === null) {
     return { kind: 'nativeTransfer', to, value: amount };
   }
   const assetId = erc20AssetId(contract);
   const token = AssetRegistry.verifiedAsset(assetId);
-  return { kind: 'tokenTransfer', contract, assetId, to, amount, number, token };
+  return { kind: 'tokenTransfer', contract, assetId, to, amount, number, standard, token };
 }
 
 function giftsIn(

@@ -271,6 +271,7 @@ test.each<readonly [type: keyof typeof published, order: JsonObject, price: obje
   ['extensibleSale', { ...extensible, receiver: stranger }, { amount: 0n }],
   ['extensibleSale', { ...extensible, makerTraits: `${2n ** 249n}` }, null],
   ['auctionedSale', delta, inEther(7n)],
+  ['newerAuctionedSale', { ...delta, destAmount: 10_000, partnerAndFee: 0x3c8 }, inEther(9_800n)],
   ['newerAuctionedSale', { ...delta, beneficiary: stranger }, inEther(0n)],
   ['newerAuctionedSale', { ...delta, bridge: { destinationChainId: 10 } }, null],
   ['permitAuction', { permitted: five, spender: stranger }, null],

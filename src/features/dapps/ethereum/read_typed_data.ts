@@ -34,7 +34,7 @@ export function structuredDataOf(
   tokens: readonly Asset[],
 ): StructuredData {
   const { namesChain, summary } = data;
-  const { etherCall, isWhole, orders, price } = data.readFor(account, tokens);
+  const { end, etherCall, isShared, isWhole, orders, price } = data.readFor(account, tokens);
   const isUnseen = !namesChain || !isWhole;
   return {
     kind: 'typedData',
@@ -43,6 +43,8 @@ export function structuredDataOf(
     orders,
     etherCall,
     price: price && (isUnseen ? null : price),
+    end,
+    isShared,
     isUnseen,
     named: orders.length > 0 ? [] : tokensNamedIn(summary, tokens),
   };

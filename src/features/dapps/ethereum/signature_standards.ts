@@ -29,6 +29,8 @@ export interface SignatureStandard {
   readonly kind?: 'payment' | 'once';
   /** What the account gets at least for what it sells. Null: nobody can tell. */
   readonly price?: (order: SignedValues, account: string) => SignedPrice | null;
+  /** Until when somebody can take an offer, in seconds since 1970. */
+  readonly end?: (order: SignedValues) => number;
   /** Whether somebody can take more than these tokens. */
   readonly givesMore?: (message: SignedValues, areTokensKnown: boolean) => boolean;
 }
@@ -63,6 +65,10 @@ const isAny =
 const extension = 1n << 249n;
 const isExtended = (order: SignedValues) => (order.amount('makerTraits') & extension) > 0n;
 
+function endIn(name: string) {
+  return (order: SignedValues) => Number(order.amount(name));
+}
+
 const nobody = `0x${'0'.repeat(40)}`;
 /** Nothing, if it goes to somebody else. Who names nobody gets it themselves. */
 const priceIn =
@@ -95,7 +101,7 @@ const transferPermit = { ...keeperPermit, list: 'permitted', kind: 'once' } as c
  */
 const witnessPermit = { ...transferPermit, givesMore: () => true };
 /** Nobody but the caller sees to its price, and a page can name any. */
-const auctionPermit = { ...transferPermit, price: () => null };
+const auctionPermit = { ...transferPermit, price: () => null, end: endIn('deadline') };
 const payment = { signer: 'from', party: 'to', amount: 'value', kind: 'payment' } as const;
 const relayedCall = { signer: 'from', to: 'to', call: 'data', givesMore: isAny('value') };
 /** It can pay a fee to anybody. */
@@ -113,16 +119,23 @@ const sale = {
   amount: 'makerAmount',
   kind: 'once',
   price: priceIn('takerToken', 'takerAmount'),
+  end: endIn('expiry'),
 } as const;
+/** A partner of the market can keep as many hundredths of a percent. */
+const withoutPartnerFee = (price: SignedPrice, order: SignedValues): SignedPrice => {
+  const fee = BigInt.asUintN(8, order.amount('partnerAndFee'));
+  return { ...price, amount: (price.amount * (10_000n - fee)) / 10_000n };
+};
 const auctionedSale: Omit<SignatureStandard, 'type'> = {
   signer: 'owner',
   token: 'srcToken',
   amount: 'srcAmount',
   kind: 'once',
+  end: endIn('deadline'),
   price: (order, account) =>
     order.structs('bridge').some((bridge) => bridge.amount('destinationChainId') > 0n)
       ? null
-      : priceOrEtherIn('destToken', 'destAmount', 'beneficiary')(order, account),
+      : withoutPartnerFee(priceOrEtherIn('destToken', 'destAmount', 'beneficiary')(order, account), order),
 };
 
 /**
@@ -195,6 +208,7 @@ const standards: readonly SignatureStandard[] = [
     amount: 'sellAmount',
     kind: 'once',
     price: priceOrEtherIn('buyToken', 'buyAmount', 'receiver'),
+    end: endIn('validTo'),
     givesMore: isAny('feeAmount'),
   },
   {
@@ -208,12 +222,15 @@ const standards: readonly SignatureStandard[] = [
   {
     type: `OtcOrder(${traded},address maker,address taker,address txOrigin,uint256 expiryAndNonce)`,
     ...sale,
+    end: (order) => Number(order.amount('expiryAndNonce') >> 192n),
   },
   {
     type: 'Order(uint256 salt,address maker,address receiver,address makerAsset,address takerAsset,uint256 makingAmount,uint256 takingAmount,uint256 makerTraits)',
     ...sale,
     token: 'makerAsset',
     amount: 'makingAmount',
+    end: (order) =>
+      Number(BigInt.asUintN(40, order.amount('makerTraits') >> 80n)) || Number.POSITIVE_INFINITY,
     price: (order, account) =>
       isExtended(order) ? null : priceIn('takerAsset', 'takingAmount', 'receiver')(order, account),
     givesMore: (order, areTokensKnown) => !areTokensKnown && isExtended(order),

@@ -1,10 +1,15 @@
 import { base64 } from '@scure/base';
 import { AccountRole, type Address, createNoopSigner, type Instruction } from '@solana/kit';
 import { getTransferSolInstruction } from '@solana-program/system';
+import {
+  findAssociatedTokenPda,
+  getCreateAssociatedTokenIdempotentInstruction,
+  getTransferInstruction,
+} from '@solana-program/token-2022';
 import { expect, test, vi } from 'vitest';
 import { unusedSolanaAddress } from '#/core/address/codecs/unused_solana_address';
-import { memoProgram, stakeProgram } from '#/core/wallet/solana/solana_programs';
-import { oneSol, startSolanaWorld } from '#/core/wallet/solana/testing/solana_world';
+import { memoProgram, stakeProgram, tokenProgram } from '#/core/wallet/solana/solana_programs';
+import { oneSol, startSolanaWorld, usdc } from '#/core/wallet/solana/testing/solana_world';
 import { activityOf } from '#/core/wallet/testing/token_wallet_parts';
 import { newStopwatch } from '../testing/new_stopwatch';
 import { newSolanaBridge } from '../testing/solana_bridge';
@@ -20,10 +25,10 @@ function withReference(transfer: Instruction): Instruction {
 }
 
 /** A page that knows a wallet with one SOL, at a real node, and wants a quarter of it. */
-async function startShop() {
+async function startShop({ dollars = 0n } = {}) {
   const started = await startSolanaWorld();
   const { chain, walletWith } = started;
-  const wallet = await walletWith({ lamports: oneSol });
+  const wallet = await walletWith({ lamports: oneSol, dollars });
   const address = (await wallet.getAddress()) as Address;
   const payee = unusedSolanaAddress() as Address;
   const world = newSolanaBridge(wallet);
@@ -138,6 +143,49 @@ test('who signs in twice by a memo reads nothing of it', async () => {
     expect(await page.request('solana_signTransaction', { address, transaction })).toHaveProperty('result');
   }
   expect(world.asked).toMatchObject([{ earlier: null }, { earlier: null }]);
+});
+
+test('of two that belong together the second is read, though nobody can try it before the first has arrived', async () => {
+  const { address, chain, page, payee, world } = await startShop({ dollars: 5_000_000n });
+  const owner = createNoopSigner(address);
+  const token = { mint: usdc.contract as Address, tokenProgram: tokenProgram as Address };
+  const [source] = await findAssociatedTokenPda({ ...token, owner: address });
+  const [ata] = await findAssociatedTokenPda({ ...token, owner: payee });
+  const open = getCreateAssociatedTokenIdempotentInstruction({ ...token, payer: owner, ata, owner: payee });
+  const pay = getTransferInstruction(
+    { source, destination: ata, authority: owner, amount: 2_000_000n },
+    { programAddress: token.tokenProgram },
+  );
+  const wrap = getTransferSolInstruction({ source: owner, destination: source, amount: oneSol / 4n });
+  const trade = {
+    programAddress: unusedSolanaAddress() as Address,
+    accounts: [address, ata].map((account) => ({ address: account, role: AccountRole.WRITABLE })),
+  };
+  const sign = (...transactions: readonly (readonly Instruction[])[]) => {
+    const blockhash = chain.blockhashAt(chain.slot);
+    return page.request('solana_signAllTransactions', {
+      address,
+      transactions: transactions.map((steps) =>
+        base64.encode(solanaPageTransaction({ steps, feePayer: address, blockhash })),
+      ),
+    });
+  };
+  expect(await sign([pay], [open])).toHaveProperty('error.code', -32_000);
+  const { result } = await sign([open], [pay], [wrap, trade]);
+  expect(result.transactions).toHaveLength(3);
+  const paid = { amount: 2_000_000n, mint: token.mint };
+  const sol = { amount: oneSol / 4n, mint: null };
+  expect(world.asked[1]).toMatchObject({
+    reviews: [
+      { isUntried: false },
+      { isUntried: true, sends: [paid], payees: [{ ...paid, address: payee }], usesUnknownProgram: false },
+      { isUntried: true, sends: [sol], payees: [], usesUnknownProgram: true },
+    ],
+  });
+  // Some pages ask for one after the other, and send them at the end.
+  expect(await sign([pay])).toHaveProperty('result');
+  chain.mine(200);
+  expect(await sign([pay])).toHaveProperty('error.code', -32_000);
 });
 
 type Shop = Awaited<ReturnType<typeof startShop>>;

@@ -52,6 +52,9 @@ const methods: readonly string[] = [
   'solana_signAndSendTransaction',
 ];
 
+/** As many as pages can have signed at once. */
+const mostRemembered = 20;
+
 interface SolanaBridgeParts extends ProviderBridgeParts {
   readonly signed: SignedForPages;
   /** Those that the wallet knows. */
@@ -64,6 +67,8 @@ interface SolanaBridgeParts extends ProviderBridgeParts {
 export class SolanaProviderBridge extends ProviderBridge<SolanaDappWallet, SolanaPrompter> {
   readonly #parts: SolanaBridgeParts;
   readonly #approved = new ApprovedPayments();
+  /** The last ones of each site: the next one can need an account that these open. */
+  readonly #signedFor = new Map<string, readonly ReviewedTransaction[]>();
 
   constructor(parts: SolanaBridgeParts) {
     super(parts, { name: 'Solana', permission: 'solana_accounts', tellsOfDisconnect: true });
@@ -192,7 +197,7 @@ export class SolanaProviderBridge extends ProviderBridge<SolanaDappWallet, Solan
   async #signAll(call: SolanaCall, list: readonly Uint8Array[]): Promise<unknown> {
     const reviewed: ReviewedTransaction[] = [];
     for (const bytes of list) {
-      reviewed.push(await this.#review(call, bytes));
+      reviewed.push(await this.#review(call, bytes, reviewed));
     }
     await this.#approve(call, reviewed);
     const transactions: string[] = [];
@@ -232,10 +237,15 @@ export class SolanaProviderBridge extends ProviderBridge<SolanaDappWallet, Solan
     }
   }
 
-  #review(call: SolanaCall, bytes: Uint8Array): Promise<ReviewedTransaction> {
+  #review(
+    call: SolanaCall,
+    bytes: Uint8Array,
+    together: readonly ReviewedTransaction[] = [],
+  ): Promise<ReviewedTransaction> {
     // Before the node is troubled for what nobody will see.
     this.requireScreen(call);
-    return reviewForPage(call, bytes, this.#parts.tokens());
+    const signed = this.#signedFor.get(siteKeyOf(call)) ?? [];
+    return reviewForPage(call, bytes, this.#parts.tokens(), { signed, together });
   }
 
   /** Resolves after a yes, while the network still takes all of them, with the way to forget that it was given. */
@@ -254,6 +264,8 @@ export class SolanaProviderBridge extends ProviderBridge<SolanaDappWallet, Solan
         throw new SolanaDappRefusal('expired');
       }
     }
+    const key = siteKeyOf(call);
+    this.#signedFor.set(key, [...(this.#signedFor.get(key) ?? []), ...reviewed].slice(-mostRemembered));
     return this.#approved.addAll(solanaOrdersOf(reviewed, call));
   }
 
@@ -291,6 +303,10 @@ export class SolanaProviderBridge extends ProviderBridge<SolanaDappWallet, Solan
 }
 
 export const solanaProviderBridgeToken = boundServiceToken<SolanaProviderBridge>('SolanaProviderBridge');
+
+function siteKeyOf({ address, origin }: SolanaCall): string {
+  return `${address} ${origin}`;
+}
 
 function isSolanaWallet(wallet: WalletBase): wallet is SolanaDappWallet {
   return wallet.coin === CoinType.solana;

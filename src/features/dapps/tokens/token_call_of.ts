@@ -1,6 +1,10 @@
 /** The places of its arguments. */
 interface TokenFunction {
   readonly kind: 'transfer' | 'approve';
+  /** How many there are. */
+  readonly words: number;
+  /** Behind them stands what the receiver is told. */
+  readonly hasMessage?: boolean;
   readonly account: number;
   /** Null: it allows all that there is. */
   readonly amount: number | null;
@@ -16,9 +20,9 @@ interface TokenFunction {
   readonly adds?: boolean;
 }
 
-const transfer: TokenFunction = { kind: 'transfer', account: 0, amount: 1 };
-const transferFrom: TokenFunction = { kind: 'transfer', source: 0, account: 1, amount: 2 };
-const approve: TokenFunction = { kind: 'approve', account: 0, amount: 1 };
+const transfer: TokenFunction = { kind: 'transfer', words: 2, account: 0, amount: 1 };
+const transferFrom: TokenFunction = { kind: 'transfer', words: 3, source: 0, account: 1, amount: 2 };
+const approve: TokenFunction = { kind: 'approve', words: 2, account: 0, amount: 1 };
 
 /**
  * Of many tokens, DAI among them, an owner moves their own by "transferFrom", "move" and "push" as by "transfer"; of
@@ -29,23 +33,23 @@ const approve: TokenFunction = { kind: 'approve', account: 0, amount: 1 };
 const functions: Readonly<Record<string, TokenFunction>> = {
   a9059cbb: transfer,
   b753a98c: transfer,
-  '4000aea0': transfer,
+  '4000aea0': { ...transfer, hasMessage: true },
   '23b872dd': transferFrom,
   bb35783b: transferFrom,
   '42842e0e': transferFrom,
-  b88d4fde: transferFrom,
-  f242432a: { ...transferFrom, number: 2, amount: 3 },
+  b88d4fde: { ...transferFrom, hasMessage: true },
+  f242432a: { ...transferFrom, words: 4, number: 2, amount: 3, hasMessage: true },
   '095ea7b3': approve,
   '39509351': { ...approve, adds: true },
   d73dd623: { ...approve, adds: true },
   a22cb465: { ...approve, isForAll: true },
-  '959b8c3f': { ...approve, amount: null },
+  '959b8c3f': { ...approve, words: 1, amount: null },
 };
 
 /** "Permit2", to which people allow a token once; from then on they say there who may take how much of it. */
 const allowanceKeeper = '000000000022d473030f116ddee9f6b43ac78ba3';
 const keeperFunctions: typeof functions = {
-  '87517c45': { kind: 'approve', token: 0, account: 1, amount: 2 },
+  '87517c45': { kind: 'approve', words: 4, token: 0, account: 1, amount: 2 },
 };
 
 export function isAllowanceKeeper(address: string): boolean {
@@ -80,6 +84,13 @@ export interface TokenCall {
   readonly adds: boolean;
   /** An allowance of nothing, or for nobody: it only ends earlier ones, whatever it names. */
   readonly takesBack: boolean;
+  /**
+   * There is nothing in the data but the arguments. Otherwise a contract that isn't known to be a token could read another
+   * account there.
+   */
+  readonly isExact: boolean;
+  /** The receiver reads a message with it, such as for whom it is. */
+  readonly hasMessage: boolean;
 }
 
 interface CallParties {
@@ -100,12 +111,14 @@ export function tokenCallOf(data: string, { contract, wallet }: CallParties): To
     return null;
   }
   const { kind, account, adds = false, amount, isForAll = false, number, source, token } = called;
+  const accounts = [account, source, token].filter((place) => place !== undefined);
   const wordAt = (place: number) => {
     const start = selectorDigits + place * wordDigits;
     return data.slice(start, start + wordDigits).padEnd(wordDigits, '0');
   };
   const accountAt = (place: number) => wordAt(place).slice(-addressDigits);
   const numberAt = (place: number) => BigInt(`0x${wordAt(place)}`);
+  const isCleanAt = (place: number) => /^0{24}/.test(wordAt(place));
   if (source !== undefined && accountAt(source) !== wallet) {
     return null;
   }
@@ -119,5 +132,15 @@ export function tokenCallOf(data: string, { contract, wallet }: CallParties): To
     number: number === undefined ? null : numberAt(number),
     adds,
     takesBack,
+    isExact:
+      known === keeperFunctions || (accounts.every(isCleanAt) && data.length === lengthOf(called, numberAt)),
+    hasMessage: called.hasMessage === true && numberAt(called.words + 1) > 0n,
   };
+}
+
+/** In digits. A message comes with its place, its length, and zeros up to the end of a word. */
+function lengthOf({ hasMessage = false, words }: TokenFunction, numberAt: (place: number) => bigint): number {
+  const isInPlace = hasMessage && numberAt(words) === BigInt((words + 1) * 32);
+  const messageWords = isInPlace ? 2 + Math.ceil(Number(numberAt(words + 1)) / 32) : 0;
+  return selectorDigits + (words + messageWords) * wordDigits;
 }

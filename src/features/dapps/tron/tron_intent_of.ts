@@ -2,9 +2,9 @@ import { bytesToHex, hexToBytes } from '@noble/hashes/utils.js';
 import { tronAddressOf } from '#/core/address/codecs/tron_address';
 import type { Asset } from '#/core/assets/asset';
 import { tronTokenAssetId } from '#/core/wallet/tron/tron_token_asset_id';
-import { isEffectivelyUnlimitedAllowance } from '../tokens/is_effectively_unlimited_allowance';
 import { tokenCallOf } from '../tokens/token_call_of';
 import type { TokenIntent } from '../tokens/token_intent';
+import { tokenIntentOf } from '../tokens/token_intent_of';
 import type { TronContractBody } from './tron_contract_body';
 import { TronDappTxRefusal } from './tron_dapp_tx_refusal';
 import type { TronTxIntent } from './tron_tx_intent';
@@ -48,7 +48,7 @@ function callIntent(body: ContractCallBody, tokens: readonly Asset[]): TronTxInt
   }
   const contract = tronAddressIn(body.contract);
   const data = bytesToHex(body.data);
-  const ofToken = tokenIntentOf(body, { contract, data, tokens });
+  const ofToken = tokenIntentIn(body, { contract, data, tokens });
   if (ofToken && callValue === 0n) {
     return ofToken;
   }
@@ -63,27 +63,12 @@ interface CallScope {
   readonly tokens: readonly Asset[];
 }
 
-function tokenIntentOf(body: ContractCallBody, { contract, data, tokens }: CallScope): TokenIntent | null {
+function tokenIntentIn(body: ContractCallBody, { contract, data, tokens }: CallScope): TokenIntent | null {
   const [called, wallet] = [body.contract, body.owner].map((address) => bytesToHex(address.subarray(1)));
   const call = tokenCallOf(data, { contract: called ?? '', wallet: wallet ?? '' });
   if (!call) {
     return null;
   }
-  const { amount, number } = call;
   const account = tronAddressOf(hexToBytes(call.account));
-  const assetId = tronTokenAssetId(contract);
-  const token = tokens.find(({ id }) => id === assetId) ?? null;
-  return call.kind === 'transfer'
-    ? { kind: 'tokenTransfer', contract, assetId, to: account, amount, number, token }
-    : {
-        kind: 'tokenApprove',
-        contract,
-        assetId,
-        spender: account,
-        amount,
-        ...(call.adds && { adds: true }),
-        ...(call.takesBack && { number: null }),
-        unlimited: isEffectivelyUnlimitedAllowance(amount),
-        token,
-      };
+  return tokenIntentOf(call, { account, contract, assetId: tronTokenAssetId(contract) }, tokens);
 }

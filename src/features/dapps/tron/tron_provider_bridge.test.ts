@@ -19,6 +19,7 @@ const quote = { totalSun: 5n } as TronFeeQuote;
 function newWallet() {
   return Object.assign(FakeLifecycleWallet.opened(CoinType.tron), {
     address: account,
+    callContract: async () => ({ isReverted: false, resultHex: '' }),
     quoteDappTransaction: vi.fn(async (_: TronRawTransaction) => quote),
     earlierDappTransaction: vi.fn(async (_: Pick<TronDappOrder, 'pageOrder'>) => 'open'),
     signDappTransaction: vi.fn(async (_: TronDappOrder) => 'c0ffee'),

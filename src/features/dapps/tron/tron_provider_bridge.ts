@@ -5,10 +5,11 @@ import { TransactionFailure } from '#/core/error/transaction_errors';
 import { boundServiceToken } from '#/core/profile_bound/profile_manifest';
 import { decodeAbiUint } from '#/core/wallet/accounts/abi_answers';
 import type { WalletBase } from '#/core/wallet/lifecycle_wallet';
-import { trc20AllowanceData, trc20BalanceOfData } from '#/core/wallet/tron/trc20_call_data';
+import { bare, trc20AllowanceData, trc20BalanceOfData } from '#/core/wallet/tron/trc20_call_data';
 import { tronTokenContractOf } from '#/core/wallet/tron/tron_token_asset_id';
 import { DappMessages } from '#/l10n/dapp_messages';
 import type { DeviceClock } from '#/platform/clock/device_clock';
+import { withTimeLimit } from '#/toolkit/timers';
 import { ApprovedPayments, callOrder, type PageOrder, paymentOrder } from '../frame/approved_payments';
 import { askWallet, walletErrorOf } from '../frame/ask_wallet';
 import type { DappCaller } from '../frame/dapp_caller';
@@ -19,8 +20,10 @@ import { ProviderBridge, type ProviderBridgeParts } from '../frame/provider_brid
 import { DappMessageRequest, DappTokenRequest } from '../frame/provider_requests';
 import { readableMessageOf } from '../frame/readable_message';
 import { requireThisChain } from '../frame/require_this_chain';
+import type { ContractReader } from '../tokens/contract_reader';
 import { tokenAmountText } from '../tokens/may_name_collectible';
-import { mainIntentOf, type TokenApproval } from '../tokens/token_intent';
+import { isTokenIntent, mainIntentOf, type TokenApproval } from '../tokens/token_intent';
+import { withDoubts } from '../tokens/with_doubts';
 import { withEarlierAllowance } from '../tokens/with_earlier_allowance';
 import { withTrueDecimals } from '../tokens/with_true_decimals';
 import { decodeTronDappTransaction, type TronDappTransaction } from './decode_tron_dapp_transaction';
@@ -34,6 +37,8 @@ import type { TronTxIntent } from './tron_tx_intent';
 
 /** The main network, as pages write it. */
 export const tronChainId = '0x2b6653dc';
+
+const longestReadMs = 3_000;
 
 /** They sign what nobody can read, or what Tron doesn't have. */
 const refusedMethods = new Set([
@@ -144,17 +149,18 @@ export class TronProviderBridge extends ProviderBridge<TronDappWallet, TronPromp
     // Before the node is troubled for what nobody will see.
     this.requireScreen(call);
     const asked = await withTrueDecimals(call.wallet, transaction.intent);
-    const intent = await withEarlierAllowance(asked, (approval) => earlierAllowance(call, approval));
-    const row = tronDappHistoryRow(intent, call.address);
+    const whole = await withEarlierAllowance(asked, (approval) => earlierAllowance(call, approval));
+    const doubting = withDoubts(whole, contractReaderFor(call));
+    const row = tronDappHistoryRow(whole, call.address);
     const hasPaid = hasPaidLately({ clock, wallet: call.wallet }, row);
     const quote = await askWallet(call, (wallet) => wallet.quoteDappTransaction(raw));
     const earlier = await askWallet(call, (wallet) => wallet.earlierDappTransaction({ pageOrder, rawBytes }));
     const orders = [orderIn(asked, call)];
-    const main = mainIntentOf(intent);
-    const requester = await this.requesterFor(call, main.kind === 'tokenApprove' ? [main.assetId] : []);
+    const main = mainIntentOf(whole);
+    const requester = await this.requesterFor(call, isTokenIntent(main) ? [main.assetId] : []);
     const approval = new TronTransactionApproval(requester, {
       ...transaction,
-      intent,
+      intent: await doubting,
       quote,
       earlier,
       isRepeated: (await hasPaid) || this.#approved.hasLike(orders),
@@ -190,6 +196,24 @@ export class TronProviderBridge extends ProviderBridge<TronDappWallet, TronPromp
       throw error;
     }
   }
+}
+
+function contractReaderFor({ address: own, wallet }: TronCall): ContractReader {
+  const inTime = <T>(reading: Promise<T>) =>
+    withTimeLimit(reading, longestReadMs, () => null).catch(() => null);
+  return {
+    async ask(contract, data) {
+      const answer = await inTime(wallet.callContract({ contract, data: bare(data) }));
+      return answer && !answer.isReverted ? answer.resultHex : null;
+    },
+    async isStranger(address) {
+      if (address === own) {
+        return false;
+      }
+      const info = await inTime(wallet.describeTokenContract(address));
+      return info && !info.isToken;
+    },
+  };
 }
 
 async function earlierAllowance(call: TronCall, { contract, spender }: TokenApproval): Promise<string> {

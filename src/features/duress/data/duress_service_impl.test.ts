@@ -60,6 +60,7 @@ test('every chosen wallet gets a decoy of its coin, name and date, which the dur
   const preferences = sl.get(preferencesToken);
   await preferences.setString('user_tokens_ethereum', 'a token');
   await preferences.setStringList('enabled_asset_ids', ['asset']);
+  await preferences.setBool('hide_dust_tron', false);
   await sl.get(activeWalletStoreToken).write('tron');
   const progress: number[] = [];
   await duress.enable({ pin: duressPin, turnOffBiometrics: false, walletIds: all }, (n) => progress.push(n));
@@ -73,6 +74,7 @@ test('every chosen wallet gets a decoy of its coin, name and date, which the dur
   expect(sl.get(activeWalletStoreToken).currentCoin).toBe(CoinType.tron);
   expect(preferences.getString('user_tokens_ethereum')).toBe('a token');
   expect(preferences.getStringList('enabled_asset_ids')).toEqual(['asset']);
+  expect(preferences.getBool('hide_dust_tron')).toBe(false);
   expect(sl.get(walletRegistryToken).all.map(({ id }) => id)).not.toContain('tron');
 });
 

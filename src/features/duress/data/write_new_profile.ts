@@ -1,5 +1,5 @@
 import { storedKeys } from '#/core/preferences/stored_keys';
-import { inheritPreferences, nodeKeys } from '#/core/profile/inherit_preferences';
+import { inheritPreferences, onceSharedKeys } from '#/core/profile/inherit_preferences';
 import type { ProfileId } from '#/core/profile/profile_id';
 import type { NewWalletRecord } from '#/core/registry/wallet_record';
 import { listDecoys } from './list_decoys';
@@ -15,9 +15,9 @@ interface NewProfile {
 }
 
 /** What the keys begin with that a new profile takes over. */
-const inherited = ['enabled_asset_ids', 'disabled_asset_ids', 'user_tokens_', ...nodeKeys] as const;
+const inherited = ['enabled_asset_ids', 'disabled_asset_ids', 'user_tokens_', ...onceSharedKeys] as const;
 
-/** A new profile has the assets and nodes that its owner is used to, and nothing to migrate. */
+/** A new profile has the assets, filters and nodes that its owner is used to, and nothing to migrate. */
 export async function writeNewProfile(
   stores: ProfileStores,
   { activeWalletId, ownerId, profileId, records }: NewProfile,

@@ -299,6 +299,7 @@ test('with a PIN in the app the phrase is all that is asked for', async () => {
   const field = phraseField();
   fireEvent.change(field, { target: { value: Array(25).fill('word').join(' ') } });
   const passphrase = screen.getByLabelText('Seed passphrase (optional)', { selector: 'input' });
+  act(() => passphrase.focus());
   for (const key of ['Escape', 'Enter']) {
     await act(async () => void fireEvent.keyDown(passphrase, { key })); // The first one leaves only the field.
   }

@@ -9,7 +9,6 @@ import { unlearnedText } from '#/design_system/controls/unlearned_text';
 import { ProgressCircle } from '#/design_system/views/progress_circle';
 import { AddWalletMessages } from '#/l10n/add_wallet_messages';
 import { WalletMessages } from '#/l10n/wallet_messages';
-import { typesText } from '#/toolkit/navigation/use_layer_focus';
 import { InfoLine } from './info_line';
 import { OnboardingStepHeader } from './onboarding_step_header';
 import { PassphraseField } from './passphrase_field';
@@ -35,14 +34,7 @@ export function RestoreFormStep({ state, input, onChanged, onNext }: RestoreForm
   };
   const onKeyDown = (event: KeyboardEvent) => {
     const field = event.target as HTMLElement;
-    if (event.key === 'Escape' && input.phrase !== '' && field.matches(typesText)) {
-      event.preventDefault(); // One Escape too many would leave the page, and two dozen words with it.
-      field.blur();
-    } else if (
-      event.key === 'Enter' &&
-      field.matches('input:not([readonly])') &&
-      !event.nativeEvent.isComposing
-    ) {
+    if (event.key === 'Enter' && field.matches('input:not([readonly])') && !event.nativeEvent.isComposing) {
       submit();
     }
   };

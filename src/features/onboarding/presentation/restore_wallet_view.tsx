@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { KeepsText } from '#/design_system/controls/keeps_text';
 import { StepAppBar } from '#/design_system/steps/step_app_bar';
 import { GlassScaffold } from '#/design_system/surfaces/glass_scaffold';
 import { SensitiveScreen } from '#/design_system/views/sensitive_screen';
@@ -77,12 +78,14 @@ export function RestoreWalletView({ bloc, onDone, onLocked, onBack }: RestoreWal
     }
     return (
       <SensitiveScreen>
-        <RestoreFormStep
-          state={state}
-          input={input}
-          onChanged={(changes) => setInput((input) => ({ ...input, ...changes }))}
-          onNext={() => (skipPin ? submit('', '') : setStage('pin'))}
-        />
+        <KeepsText isFilled={input.phrase !== ''}>
+          <RestoreFormStep
+            state={state}
+            input={input}
+            onChanged={(changes) => setInput((input) => ({ ...input, ...changes }))}
+            onNext={() => (skipPin ? submit('', '') : setStage('pin'))}
+          />
+        </KeepsText>
       </SensitiveScreen>
     );
   };

@@ -218,7 +218,7 @@ describe('a confirmed payment', () => {
 
   test.each([
     [new RepeatedPaymentException('still open'), 'Your last payment'],
-    [new ArrivedPaymentException(txId), 'a payment for this before'],
+    [new ArrivedPaymentException(txId, true), 'a payment for this before'],
   ])('of a bill that was paid by an earlier order is stopped: %s', async (error, words) => {
     const pay = await app.review();
     app.wallet.failNext('submitTransfer', error);

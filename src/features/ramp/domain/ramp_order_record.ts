@@ -105,7 +105,7 @@ export class RampOrderRecord extends Value<KnownFromTheStart & { readonly update
   }
 
   /** By which the wallet knows the payment of a sale's coins. */
-  get bill(): string {
+  get paymentKey(): string {
     return `sale ${this.externalTransactionId}`;
   }
 

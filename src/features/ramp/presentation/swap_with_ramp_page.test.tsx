@@ -139,6 +139,7 @@ test('the coins of a sale leave from a sheet that stays until they are gone', as
   await tap('ramp_deposit_send');
   expect(text('ramp_deposit_failure')).toBe('No connection. Check your internet and try again.');
   const sending = wallet.holdNext('commit');
+  await pass(1_000); // Until the failure has been read.
   await tap('ramp_deposit_send');
   await act(async () => void router.maybePop());
   expect(open()).toEqual(['/swap', 'Send to MoonPay']);

@@ -1,5 +1,6 @@
 import { type KeyboardEvent, useRef, useState } from 'react';
 import { exactText } from '#/design_system/controls/exact_text';
+import { KeepsText } from '#/design_system/controls/keeps_text';
 import { TextArea } from '#/design_system/controls/text_area';
 import { PasteIcon } from '#/design_system/icons/icons';
 import { ScannerMessages } from '#/l10n/scanner_messages';
@@ -40,48 +41,50 @@ function EnterAddressSheet({ hint }: { hint: string }) {
     }
   };
   return (
-    <div className={styles.sheet}>
-      <h2 className="title-large">{ScannerMessages.enterAddress}</h2>
-      <TextArea
-        ref={field}
-        fewestLines={1}
-        mostLines={3}
-        hint={hint}
-        value={text}
-        {...exactText}
-        autoFocus
-        enterKeyHint="done"
-        viewKey="scan_address_field"
-        onChange={({ target }) => setText(target.value)}
-        onKeyDown={takeOnEnter}
-        trailing={
+    <KeepsText isFilled={address !== ''}>
+      <div className={styles.sheet}>
+        <h2 className="title-large">{ScannerMessages.enterAddress}</h2>
+        <TextArea
+          ref={field}
+          fewestLines={1}
+          mostLines={3}
+          hint={hint}
+          value={text}
+          {...exactText}
+          autoFocus
+          enterKeyHint="done"
+          viewKey="scan_address_field"
+          onChange={({ target }) => setText(target.value)}
+          onKeyDown={takeOnEnter}
+          trailing={
+            <button
+              type="button"
+              className={styles.paste}
+              aria-label={ScannerMessages.paste}
+              data-key="scan_paste"
+              data-ripple
+              onClick={() => void paste()}
+            >
+              <PasteIcon />
+            </button>
+          }
+        />
+        <div className={styles.actions}>
+          <button type="button" className="text-button" data-ripple onClick={() => route.close()}>
+            {ScannerMessages.cancel}
+          </button>
           <button
             type="button"
-            className={styles.paste}
-            aria-label={ScannerMessages.paste}
-            data-key="scan_paste"
+            className="filled-button"
+            disabled={address === ''}
+            data-key="scan_use_address"
             data-ripple
-            onClick={() => void paste()}
+            onClick={() => route.close(address)}
           >
-            <PasteIcon />
+            {ScannerMessages.useAddress}
           </button>
-        }
-      />
-      <div className={styles.actions}>
-        <button type="button" className="text-button" data-ripple onClick={() => route.close()}>
-          {ScannerMessages.cancel}
-        </button>
-        <button
-          type="button"
-          className="filled-button"
-          disabled={address === ''}
-          data-key="scan_use_address"
-          data-ripple
-          onClick={() => route.close(address)}
-        >
-          {ScannerMessages.useAddress}
-        </button>
+        </div>
       </div>
-    </div>
+    </KeepsText>
   );
 }

@@ -4,7 +4,13 @@ import { CoinType } from '#/core/coins/coin_type';
 import { sampleAddresses } from '#/core/contacts/testing/sample_contacts';
 import { type Failure, ServerFailure } from '#/core/error/failures';
 import { fail, ok } from '#/core/error/result';
-import { BroadcastUncertainFailure, TransactionFailure } from '#/core/error/transaction_errors';
+import {
+  BroadcastUncertainException,
+  BroadcastUncertainFailure,
+  TransactionFailure,
+} from '#/core/error/transaction_errors';
+import { orderedTransaction } from '#/core/payments/ordered_transaction';
+import { ProfileId } from '#/core/profile/profile_id';
 import { knownAsset } from '#/core/swaps/testing/known_asset';
 import {
   BridgeDepositBelowMarketFailure,
@@ -22,6 +28,7 @@ import {
   UnifiedSwapBelowMarketAccepted,
   UnifiedSwapConfirmed,
   UnifiedSwapDestinationChanged,
+  UnifiedSwapReset,
   UnifiedSwapReviewRequested,
   UnifiedSwapStarted,
 } from './unified_swap_event';
@@ -36,6 +43,24 @@ beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
 const entries = () => app.history.readAll();
+
+/** Twice about the same amount of ZANO, in a new screen. */
+async function swapAgain(): Promise<readonly string[]> {
+  swap = await app.begin();
+  const statuses = [];
+  for (const text of ['1.05', '1']) {
+    await app.send(
+      swap,
+      new UnifiedSwapAssetSelected({ asset: knownAsset('TDUSD:ZANO'), isFrom: false }),
+      new UnifiedSwapAmountChanged({ text }),
+      new UnifiedSwapReviewRequested(),
+      new UnifiedSwapConfirmed(),
+    );
+    statuses.push(swap.state.status);
+    await app.send(swap, new UnifiedSwapReset());
+  }
+  return statuses;
+}
 
 describe('within Zano', () => {
   beforeEach(async () => {
@@ -57,8 +82,9 @@ describe('within Zano', () => {
     expect(entries()).toEqual([expect.objectContaining({ ...amounts, status: 'success', route: 'native' })]);
   });
 
-  test('one that may be done is not offered again', async () => {
+  test('one that may be done is not offered again, and its user is stopped once who orders the same', async () => {
     const failure = new BroadcastUncertainFailure('no answer');
+    const { accept } = app.answers;
     app.answers.accept = async () => fail(failure);
     await app.send(swap, new UnifiedSwapConfirmed());
     expect(swap.state).toMatchObject({
@@ -67,6 +93,30 @@ describe('within Zano', () => {
       canConfirm: false,
       quoteError: failure.localizedMessage(),
     });
+    app.answers.accept = accept;
+    swap.close();
+    expect(await swapAgain()).toEqual(['form', 'completed']);
+  });
+
+  test('a lock while the server answers leaves the same doubt, and another profile knows of none', async () => {
+    const { accept } = app.answers;
+    app.answers.accept = async ({ payment }) => {
+      const transaction = orderedTransaction(async () => {
+        app.sessions.lock();
+        throw new BroadcastUncertainException('no answer');
+      });
+      await payment.build(async () => transaction);
+      await payment.send();
+      return null;
+    };
+    await app.send(swap, new UnifiedSwapConfirmed());
+    app.answers.accept = accept;
+    await app.wallet.open();
+    app.sessions.begin('wallet', app.wallet);
+    app.profile.id = '0123456789ab';
+    expect(await swapAgain()).toEqual(['completed', 'completed']);
+    app.profile.id = ProfileId.real;
+    expect(await swapAgain()).toEqual(['form', 'completed']);
   });
 
   test.each([

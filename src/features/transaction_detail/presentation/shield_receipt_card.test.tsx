@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 
 import { act, cleanup, screen } from '@testing-library/react';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { nativeAsset } from '#/core/assets/native_asset';
 import { CoinType } from '#/core/coins/coin_type';
 import { BroadcastUncertainException } from '#/core/error/transaction_errors';
@@ -100,6 +100,18 @@ test('they are free again when the page goes while the shield is built', async (
   await act(async () => staging.resolve());
   expect(endings()).toEqual(['discard']);
   expect(router.routes).toHaveLength(1);
+});
+
+test('a shield that is ready while somebody writes a note takes no keys from it', async () => {
+  await open();
+  const staging = wallet.holdNext('stageShield');
+  await tap('tx_detail_shield');
+  const note = document.body.appendChild(document.createElement('input'));
+  note.focus();
+  await act(async () => staging.resolve());
+  expect([document.activeElement === note, router.routes.length]).toEqual([true, 2]);
+  note.remove();
+  await vi.waitFor(() => expect(router.routes).toHaveLength(3));
 });
 
 test('they are free again before the wallet closes', async () => {

@@ -3,6 +3,7 @@ import { confirmShield } from '#/features/home/presentation/pools/confirm_shield
 import { sl } from '#/toolkit/locator';
 import { useRoute } from '#/toolkit/navigation/use_route';
 import { useRouter } from '#/toolkit/navigation/use_router';
+import { dueMoment } from '#/toolkit/overlays/quiet_moment';
 import { snackBarsToken } from '#/toolkit/overlays/snack_bars';
 import { useBloc } from '#/toolkit/use_bloc';
 import { useBlocState } from '#/toolkit/use_bloc_state';
@@ -24,10 +25,11 @@ function ShieldOffer() {
   );
   const { isOffered, isBusy } = useBlocState(receipt, (state) => state);
   const shield = async () => {
-    const message = await receipt.shield(
+    const message = await receipt.shield(async (shield) => {
+      await dueMoment(route.isTop);
       // The page may be on its way out by then.
-      async (shield) => router.routes.includes(route) && confirmShield(router, { ...shield, owner: receipt }),
-    );
+      return router.routes.includes(route) && confirmShield(router, { ...shield, owner: receipt });
+    });
     if (message !== null) {
       sl.get(snackBarsToken).show(message);
     }

@@ -20,6 +20,7 @@ export function ShieldReceiptView({ onShield }: ShieldReceiptViewProps) {
       <ZareriCtaButton
         label={PoolMessages.shieldTransparentFunds}
         leadingSvg={<ShieldIcon size={22} />}
+        busy={!onShield}
         onPressed={onShield}
         viewKey="tx_detail_shield"
       />

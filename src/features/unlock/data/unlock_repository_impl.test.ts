@@ -78,7 +78,7 @@ async function startApp(coin = CoinType.zano) {
   };
   const wallets: FakeLifecycleWallet[] = [];
   const app = { prepare: (_wallet: FakeLifecycleWallet) => {}, isEngineLent: false };
-  const losses = new StorageLosses();
+  const losses = new StorageLosses((id) => id === activeProfile.id && session.unlockedWith === 'pin');
   const repository = new UnlockRepositoryImpl({
     losses,
     storage,
@@ -254,9 +254,15 @@ test('what is missing or unreadable is told apart', async () => {
   expect(await repository.unlockWithPin(pin)).toEqual({ ok: false, failure: new NoWalletToOpenFailure() });
   expect(session.unlockedWith).toBe('pin');
   expect(losses.first).toBe(StorageMessages.filesLost);
-  losses.markRead(StorageMessages.filesLost);
   await storage.delete('wallet_password_first');
-  expect(await unlock()).toBe('Incorrect PIN.');
+  // Who locks the app before reading it leaves it to nobody else.
+  for (const notTheirs of [() => {}, () => repository.unlockWithPin(decoyPin)]) {
+    session.lock();
+    await notTheirs();
+    expect(losses.first).toBeNull();
+  }
+  expect(await repository.unlockWithPin(pin)).toEqual({ ok: false, failure: new NoWalletToOpenFailure() });
+  losses.markRead(StorageMessages.filesLost);
   expect(losses.first).toBe(StorageMessages.passwordsLost);
 });
 

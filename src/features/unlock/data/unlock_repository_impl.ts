@@ -6,7 +6,7 @@ import { attempt, type Result } from '#/core/error/result';
 import { AppLockedError } from '#/core/lifecycle/open/open_wallet';
 import { rememberActiveWallet } from '#/core/lifecycle/open/remember_active_wallet';
 import { WalletRefusedFailure } from '#/core/lifecycle/wallet_refused_failure';
-import type { ProfileId } from '#/core/profile/profile_id';
+import { ProfileId } from '#/core/profile/profile_id';
 import type { ActiveWalletStore } from '#/core/registry/active_wallet_store';
 import type { WalletRecord } from '#/core/registry/wallet_record';
 import type { WalletRegistry } from '#/core/registry/wallet_registry';
@@ -56,7 +56,7 @@ export class UnlockRepositoryImpl implements UnlockRepository {
 
   unlockWithPin(pin: string): Promise<Result<WalletBase>> {
     return this.#unlock(async (step, lockToken) => {
-      const { losses, storage } = this.#parts;
+      const { losses, profileUnlock, storage } = this.#parts;
       await this.#enter(step, pin);
       const walletId = this.#unlockTarget();
       if (walletId === null) {
@@ -66,8 +66,8 @@ export class UnlockRepositoryImpl implements UnlockRepository {
         storage.readWalletPassword(walletId),
       );
       if (password === null) {
-        losses.report(StorageMessages.passwordsLost);
-        throw wrongPin();
+        losses.report(StorageMessages.passwordsLost, profileUnlock.loadedId);
+        throw this.#withoutWallet(lockToken);
       }
       return this.#openOrLeadOn({ walletId, password, lockToken, unlockedWith: 'pin' });
     });
@@ -79,7 +79,7 @@ export class UnlockRepositoryImpl implements UnlockRepository {
 
   unlockWithBiometrics(): Promise<Result<WalletBase>> {
     return this.#unlock(async (step, lockToken) => {
-      const { biometricAuth, losses, storage } = this.#parts;
+      const { biometricAuth, losses, profileUnlock, storage } = this.#parts;
       const { profileId, isEnabled } = await step('the last side could not be read', storageUnreadable, () =>
         this.#lastProfile(),
       );
@@ -97,7 +97,7 @@ export class UnlockRepositoryImpl implements UnlockRepository {
         () => biometricAuth.gate(() => storage.readWalletPassword(walletId)),
       );
       if (password === null) {
-        losses.report(StorageMessages.passwordsLost);
+        losses.report(StorageMessages.passwordsLost, profileUnlock.loadedId);
         throw new UnlockRefused(new WalletRefusedFailure('No stored credentials for this wallet.'));
       }
       return this.#openOrLeadOn({ walletId, password, lockToken, unlockedWith: 'pin' });
@@ -155,16 +155,17 @@ export class UnlockRepositoryImpl implements UnlockRepository {
     }, unlockFailureOf);
   }
 
-  /** Who has lost the files of one wallet has to get to the others. */
+  /** Who has lost the files of one wallet has to get to the others, and nobody else hears of it. */
   async #openOrLeadOn(opening: UnlockOpening): Promise<WalletBase> {
-    const { losses, opener } = this.#parts;
+    const { losses, opener, profileUnlock } = this.#parts;
+    const ownerId = profileUnlock.loadedId;
     try {
       return await opener.open(opening);
     } catch (error) {
       if (!(error instanceof WalletFilesMissingException)) {
         throw error;
       }
-      losses.report(StorageMessages.filesLost);
+      losses.report(StorageMessages.filesLost, ownerId);
       throw this.#withoutWallet(opening.lockToken);
     }
   }
@@ -229,7 +230,9 @@ export class UnlockRepositoryImpl implements UnlockRepository {
 
   #unlockTarget(): string | null {
     const { activeWallet, profileUnlock } = this.#parts;
-    const legacyId = profileUnlock.loadedIsReal ? AppConstants.realWalletIdFor(CoinType.zano) : null;
+    const legacyId = ProfileId.isReal(profileUnlock.loadedId)
+      ? AppConstants.realWalletIdFor(CoinType.zano)
+      : null;
     return activeWallet.reconcile() ?? legacyId;
   }
 }

@@ -11,8 +11,10 @@ export async function confirmWalletDeletion(
   session: WalletSessionManager,
   router: Router,
 ): Promise<boolean> {
+  const top = router.routes.at(-1);
   const decoyCount = await decoysLostWithLastWallet();
-  if (asker.isClosed) {
+  // A second tap meanwhile asks nothing.
+  if (asker.isClosed || top !== router.routes.at(-1)) {
     return false;
   }
   const recovering = session.walletId === walletId && needsScanInterrupt(session.wallet);

@@ -53,10 +53,12 @@ test('a payment by a contract shows, and a list that fails is served as it last 
   history.faults = {};
   const shown = [{ amount: oneEther, assetId: ether.id }];
   expect(await activityOf(wallet)).toMatchObject(shown);
-  history.faults = { txlist: { status: 404 }, tokentx: { status: 404 }, txlistinternal: { status: 404 } };
-  clock.advance(3_000);
-  const old = await wallet.getTransfersPage({ limit: 10, offset: 0 });
-  expect(old).toMatchObject({ transfers: shown, isOutdated: true });
+  for (const lists of [['txlist', 'tokentx', 'txlistinternal'], ['txlistinternal']]) {
+    history.faults = Object.fromEntries(lists.map((list) => [list, { status: 404 }]));
+    clock.advance(3_000);
+    const old = await wallet.getTransfersPage({ limit: 10, offset: 0 });
+    expect(old).toMatchObject({ transfers: shown, isOutdated: true });
+  }
 });
 
 test('payments by contracts that nobody tells keep no other row back', async () => {

@@ -39,7 +39,9 @@ export class EvmActivity extends PagedActivity<WalletTransfer, EvmHistory> {
   readonly #internal: HistoryFeed<ListedEthRecord<EthTxRecord>>;
   /** The activity does without payments by contracts while nobody tells them. */
   #isInternalMissing = false;
-  /** The last reading had no answer for one of the lists that it can't do without. */
+  /** The indexer has told them before. */
+  #hasToldInternal = false;
+  /** The last reading had no answer for one of the lists that were there before. */
   #isMissingNews = false;
   #headsReadAt = Number.NEGATIVE_INFINITY;
 
@@ -53,6 +55,7 @@ export class EvmActivity extends PagedActivity<WalletTransfer, EvmHistory> {
     this.#internal = feedOf(async (address, cursor) => {
       const page = await internalPages(address, cursor).catch(logged);
       this.#isInternalMissing = page === null;
+      this.#hasToldInternal ||= page !== null;
       return page ?? { records: [], fingerprint: cursor };
     });
   }
@@ -93,7 +96,7 @@ export class EvmActivity extends PagedActivity<WalletTransfer, EvmHistory> {
     if (!this.isPrimed) {
       throw new EthHistoryUnavailableException('a list has never been read');
     }
-    this.#isMissingNews = !(hasNative && hasTokens);
+    this.#isMissingNews = !(hasNative && hasTokens) || (this.#isInternalMissing && this.#hasToldInternal);
     this.#headsReadAt = this.#parts.clock.elapsed();
   }
 

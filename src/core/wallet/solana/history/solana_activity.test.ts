@@ -89,6 +89,61 @@ test('the last rows are there without a node, and older ones are called unavaila
   expect(await activityOf(again, 10)).toHaveLength(2);
 });
 
+test('a node that knows only the last days takes no older payment away', async () => {
+  const { chain, node, walletAt, walletWith } = await startSolanaWorld();
+  const wallet = await walletWith({ lamports: oneSol });
+  const before = await activityOf(wallet);
+  expect(before).toHaveLength(1);
+  await wallet.close();
+  const again = walletAt();
+  await again.open();
+  await again.startSync();
+  const { getSignaturesForAddress: list } = node.methods;
+  node.methods.getSignaturesForAddress = () => [];
+  expect(await activityOf(again)).toEqual(before);
+  chain.pay(await again.getAddress(), 2n * oneSol);
+  node.methods.getSignaturesForAddress = (params) => [list?.(params)].flat().slice(0, 1);
+  await again.syncNow();
+  expect(await activityOf(again)).toMatchObject([{ amount: 2n * oneSol }, { amount: oneSol }]);
+
+  node.faults = { getSignaturesForAddress: { status: 503 } };
+  await again.syncNow();
+  expect(await again.getTransfersPage({ limit: 10, offset: 0 })).toMatchObject({
+    transfers: [{}, {}],
+    isOutdated: true,
+  });
+});
+
+test('a node that lists nothing for a moment hides no older page', async () => {
+  const { chain, node, walletWith } = await startSolanaWorld();
+  const wallet = await walletWith({});
+  for (let count = 1n; count <= 12n; count += 1n) {
+    chain.pay(await wallet.getAddress(), count * oneSol);
+  }
+  await wallet.syncNow();
+  expect(await activityOf(wallet)).toHaveLength(10);
+  const list = node.methods.getSignaturesForAddress;
+  node.methods.getSignaturesForAddress = () => [];
+  await wallet.syncNow();
+  expect(await activityOf(wallet)).toHaveLength(10);
+  node.methods.getSignaturesForAddress = (params) => list?.(params);
+  expect((await readAll(wallet)).flat()).toHaveLength(12);
+});
+
+test('a payment that was undone does not stay for good', async () => {
+  const { chain, node, walletAt, walletWith } = await startSolanaWorld();
+  const wallet = await walletWith({ lamports: oneSol });
+  chain.pay(await wallet.getAddress(), 2n * oneSol);
+  await wallet.syncNow();
+  expect(await activityOf(wallet)).toHaveLength(2);
+  await wallet.close();
+  const list = node.methods.getSignaturesForAddress;
+  node.methods.getSignaturesForAddress = (params) => [list?.(params)].flat().slice(1);
+  const again = walletAt();
+  await again.open();
+  expect(await activityOf(again)).toMatchObject([{ amount: oneSol }]);
+});
+
 test('tokens that nobody looks after are shown by their own name, once the user wants to see them', async () => {
   const { chain, found, settings, walletWith } = await startSolanaWorld();
   const wallet = await walletWith({ lamports: oneSol });

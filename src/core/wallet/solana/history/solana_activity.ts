@@ -83,6 +83,7 @@ export class SolanaActivity {
     return {
       transfers: offset === 0 ? withLocalRows(payments.rows, page) : page,
       hasOlder: end < transfers.length || this.#history.hasOlder,
+      isOutdated: failure !== undefined,
     };
   }
 

@@ -53,9 +53,12 @@ export class SolanaHistory {
       this.#rows = newestFirst([...added, ...this.#rows.map((row) => read.get(row.sig) ?? row)]);
       return;
     }
-    // Between these and the older ones there may be others.
-    this.#rows = rows;
-    this.#cursor = cursor;
+    // Between these and the older ones there may be others. But nodes that know the last days only take those for all. A
+    // newer one that they don't know has never come about.
+    const oldest = Math.min(...rows.map(({ slot }) => slot));
+    const forgotten = cursor === null ? this.#rows.filter(({ slot }) => slot < oldest) : [];
+    this.#rows = [...rows, ...forgotten];
+    this.#cursor = forgotten.length > 0 ? this.#cursor : cursor;
     this.#isHeadLoaded = true;
   }
 

@@ -126,7 +126,7 @@ export function useBrowserActions() {
     async goToAddress(tab: BrowserTab) {
       const url = await showBrowserGoToSheet(router, tab.url);
       if (url && isThere()) {
-        tab.keepAlive.view?.load(url);
+        tabs.goTo(tab.id, url);
       }
     },
     toggleBookmark: (tab: BrowserTab) => (bookmarks.lookup(tab.url) ? removeBookmark(tab) : bookmark(tab)),

@@ -1,9 +1,12 @@
 import { SendInfoRow } from '#/design_system/payment/send_info_row';
 import { AccountDappMessages } from '#/l10n/account_dapp_messages';
-import { type DappRequester, unknownHolding } from '../../frame/dapp_approval_request';
+import type { DappRequester } from '../../frame/dapp_approval_request';
+import { waitsForSignature } from '../../tokens/token_call_of';
 import type { TokenApproval } from '../../tokens/token_intent';
 import { AddressRow } from './address_row';
+import { DappNote } from './dapp_note';
 import { DappWarning } from './dapp_warning';
+import { HeldRow, heldOf } from './held_row';
 import { showInvisible } from './show_invisible';
 import { TokenAmount } from './token_amount';
 import { TokenName } from './token_name';
@@ -16,7 +19,7 @@ export interface ShownAllowance {
   /** Which of a collection it is for: nothing else of that can leave. */
   readonly number?: bigint | null;
   readonly isUnlimited: boolean;
-  /** What there is of it, if anybody can tell. */
+  /** What there is of a token that the app doesn't know, if anybody can tell. */
   readonly held?: bigint | null;
   /** Null for a token that the wallet doesn't know. */
   readonly ticker: string | null;
@@ -35,7 +38,7 @@ export function shownAllowanceOf(
     amount,
     number,
     isUnlimited: unlimited,
-    held: holdings?.get(assetId),
+    held: heldOf(assetId, holdings),
     ticker: token?.ticker ?? null,
     tokenId: contract,
     assetId,
@@ -56,12 +59,7 @@ export function AllowanceRows({ allowance, viewKey }: AllowanceProps) {
         <TokenName ticker={ticker} id={tokenId} />
       </SendInfoRow>
       <TokenNumberRow number={number} />
-      {/* People take a token that the wallet doesn't name for one that they don't have. */}
-      {ticker === null && (held ?? 0n) > unknownHolding && (
-        <SendInfoRow label={AccountDappMessages.held} isEmphasized viewKey={`${viewKey}_held`}>
-          <TokenAmount amount={held ?? 0n} decimals={decimals} ticker={null} />
-        </SendInfoRow>
-      )}
+      <HeldRow held={held} decimals={decimals} ticker={ticker} viewKey={`${viewKey}_held`} />
       <AddressRow label={AccountDappMessages.spender} address={spender} />
       <SendInfoRow label={AccountDappMessages.allowance} isEmphasized viewKey={viewKey}>
         {isUnlimited ? AccountDappMessages.unlimited : <TokenAmount {...allowance} />}
@@ -91,14 +89,17 @@ interface AllowanceWarningProps extends AllowanceProps {
 /** Stands above the rows, where it is read before anybody approves. */
 export function AllowanceWarning({ allowance, requester, viewKey }: AllowanceWarningProps) {
   const token = showInvisible(allowance.ticker ?? AccountDappMessages.unknownToken);
-  return (
-    coversAll(allowance, requester) && (
-      <DappWarning
-        kind="note"
-        text={AccountDappMessages.xBrowserEthTxUnlimitedWarning(requester.host, token)}
-        viewKey={viewKey}
-      />
-    )
+  if (!coversAll(allowance, requester)) {
+    return null;
+  }
+  return waitsForSignature(allowance.spender) ? (
+    <DappNote text={AccountDappMessages.takenByNextYes(token)} viewKey={`${viewKey}_later`} />
+  ) : (
+    <DappWarning
+      kind="note"
+      text={AccountDappMessages.xBrowserEthTxUnlimitedWarning(requester.host, token)}
+      viewKey={viewKey}
+    />
   );
 }
 

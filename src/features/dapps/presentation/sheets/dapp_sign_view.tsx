@@ -19,6 +19,9 @@ interface DappSignViewProps extends Omit<RequestViewProps<DappMessageRequest>, '
   readonly children?: ReactNode;
 }
 
+/** Longer than what sites have people sign to log in. Some markets take orders that are written so. */
+const programText = /^[\w.+/=-]{65,}$/;
+
 /** A message that is no more than that: all of it is there to be read. */
 export function DappSignView({ request, sheets, children, isUnseen = false, ...view }: DappSignViewProps) {
   const { message, requester } = request;
@@ -51,7 +54,9 @@ export function DappSignView({ request, sheets, children, isUnseen = false, ...v
       <DappWarning
         kind="note"
         text={
-          message.isHex || isUnseen ? AccountDappMessages.unseenSignature : AccountDappMessages.trustWarning
+          message.isHex || isUnseen || programText.test(message.text)
+            ? AccountDappMessages.unseenSignature
+            : AccountDappMessages.trustWarning
         }
       />
     </DappApprovalView>

@@ -1,9 +1,10 @@
 import { AccountDappMessages } from '#/l10n/account_dapp_messages';
 import type { DappRequester } from '../../frame/dapp_approval_request';
-import { isOddAllowance } from '../../tokens/is_odd_allowance';
+import { isOddCall } from '../../tokens/is_odd_call';
 import { amountMayBeNumber } from '../../tokens/may_name_collectible';
 import type { TokenIntent } from '../../tokens/token_intent';
 import { AllowanceWarning, shownAllowanceOf } from './allowance_rows';
+import { DappNote } from './dapp_note';
 import { DappWarning } from './dapp_warning';
 
 interface TokenWarningsProps {
@@ -16,7 +17,8 @@ interface TokenWarningsProps {
 export function TokenWarnings({ intent, requester, keyPrefix }: TokenWarningsProps) {
   return (
     <>
-      {isOddAllowance(intent, requester.holdings) && (
+      {intent.isForPerson && <PersonalSpenderWarning viewKey={`${keyPrefix}_personal_spender`} />}
+      {isOddCall(intent, requester.holdings) && (
         <DappWarning kind="note" text={AccountDappMessages.unseen} viewKey={`${keyPrefix}_unseen`} />
       )}
       {intent.kind === 'tokenApprove' && (
@@ -25,6 +27,9 @@ export function TokenWarnings({ intent, requester, keyPrefix }: TokenWarningsPro
           requester={requester}
           viewKey={`${keyPrefix}_unlimited_warning`}
         />
+      )}
+      {takesBack(intent) && (
+        <DappNote text={AccountDappMessages.takesBack} viewKey={`${keyPrefix}_takes_back`} />
       )}
       {amountMayBeNumber(intent) && (
         <DappWarning
@@ -35,4 +40,15 @@ export function TokenWarnings({ intent, requester, keyPrefix }: TokenWarningsPro
       )}
     </>
   );
+}
+
+/** Honest sites have contracts, which do only what everybody can read in them. */
+export function PersonalSpenderWarning({ viewKey }: { viewKey: string }) {
+  return <DappWarning kind="danger" text={AccountDappMessages.personalSpender} viewKey={viewKey} />;
+}
+
+/** To allow nothing of a collectible is to allow the one with the number zero. */
+function takesBack(intent: TokenIntent): boolean {
+  const { amount, isOdd, kind } = intent;
+  return kind === 'tokenApprove' && amount === 0n && !isOdd && !amountMayBeNumber(intent);
 }

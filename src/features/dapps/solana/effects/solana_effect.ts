@@ -141,8 +141,9 @@ interface SolanaStakeWithdrawEffect {
 interface SolanaOpenStakeEffect {
   readonly kind: 'openStake';
   readonly account: string;
-  /** Who can take what is in it, or keep its owner from doing so. */
-  readonly holder: string;
+  readonly withdrawer: string;
+  /** Can keep that one from it, and for how long they like. Null when it isn't locked. */
+  readonly custodian: string | null;
 }
 
 /** Nobody knows what it does. */

@@ -16,10 +16,10 @@ export function stakeEffectsOf(accounts: readonly string[], data: InstructionDat
     switch (data.uint32(0)) {
       case 0: {
         const isLocked = (data.uint64(68) ?? 0n) > 0n || (data.uint64(76) ?? 0n) > 0n;
-        return [whole({ kind: 'openStake', account: first, holder: data.address(isLocked ? 84 : 36) })];
+        return opened(first, data.address(36), isLocked ? data.address(84) : null);
       }
       case 9:
-        return [whole({ kind: 'openStake', account: first, holder: fourth })];
+        return opened(first, fourth, null);
       case 1:
       case 8:
         return handedOver(signers, data.address(4));
@@ -43,6 +43,15 @@ export function stakeEffectsOf(accounts: readonly string[], data: InstructionDat
 export function withdrawalEffect(accounts: readonly string[], data: InstructionData): SolanaEffect | null {
   const [, destination, ...signers] = accounts;
   return whole({ kind: 'stakeWithdraw', lamports: data.uint64(4), signers, destination });
+}
+
+function opened(
+  account: string | undefined,
+  withdrawer: string | null | undefined,
+  custodian: string | null,
+): readonly SolanaEffect[] {
+  const stake = whole({ kind: 'openStake', account, withdrawer });
+  return stake ? [{ ...stake, custodian }] : [];
 }
 
 function handedOver(authorities: readonly string[], newAuthority: string | null | undefined) {

@@ -15,7 +15,7 @@ const harmless: ReadonlyMap<string, readonly (number | null)[]> = new Map([
   ...tokenPrograms.map((program): [string, number[]] => [program, [1, 2, 5, 11, 19, 30, 34]]),
   [associatedTokenProgram, [2]],
   [lookupTableProgram, [0, 1, 2, 3]],
-  [stakeProgram, [2, 3, 5, 7, 9, 16, 17]],
+  [stakeProgram, [2, 3, 5, 7, 16, 17]],
   [upgradeableLoaderProgram, [0, 1, 2, 6, 8, 9]],
 ]);
 /** Token programs have texts about tokens written by instructions whose first bytes are larger. */

@@ -4,12 +4,13 @@ import type { SolanaEffect } from '../effects/solana_effect';
 import { SolanaDappRefusal } from '../solana_dapp_refusal';
 import { isFixedAccount } from './is_fixed_account';
 import type { OwnAccounts } from './own_accounts';
+import { stakeHolderOf } from './stake_holder_of';
 import { isWrappedSol, type TokenBalance, tokensAt } from './token_balance';
 
 interface PaymentScope {
   readonly before: readonly TokenBalance[];
   readonly after: readonly TokenBalance[];
-  readonly own: OwnAccounts;
+  readonly own: Pick<OwnAccounts, 'has' | 'holdsDeposit' | 'holdsSol' | 'isClosed' | 'tokenIn'>;
   /** Of the calls that put deposits into new accounts. */
   readonly passedOn: readonly SolanaEffect[];
   readonly wallet: string;
@@ -29,9 +30,10 @@ export interface PaidAmount {
  * lending pool, and then its balances stay the same.
  */
 export function paidOut(
-  { accountKeys, effects }: SolanaDappTransaction,
+  transaction: SolanaDappTransaction,
   { after, before, own, passedOn, wallet }: PaymentScope,
 ): readonly PaidAmount[] {
+  const { accountKeys, effects } = transaction;
   const { decimals: solDecimals } = CoinType.solana;
   const solFor = (payee: string | null, amount: bigint) =>
     amount > 0n ? [{ payee, amount, mint: null, decimals: solDecimals }] : [];
@@ -50,8 +52,7 @@ export function paidOut(
       }
       case 'createAccount': {
         const { lamports, newAccount, source } = effect;
-        const stake = effects.find((other) => other.kind === 'openStake' && other.account === newAccount);
-        const holder = stake?.kind === 'openStake' ? stake.holder : newAccount;
+        const holder = stakeHolderOf(transaction, newAccount, wallet);
         return solFor(holder, depositFor(source, newAccount, lamports, place));
       }
       case 'tokenTransfer': {

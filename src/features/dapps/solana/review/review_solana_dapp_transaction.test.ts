@@ -190,29 +190,44 @@ test("what a page does with the wallet's stake is shown, though the balance stay
 });
 
 test.each([
-  ['the wallet', { withdrawer: 'own', unlocksAt: 0n }, 'own'],
-  ['whoever may withdraw it', { withdrawer: 'thief', unlocksAt: 0n }, 'thief'],
-  ['whoever keeps it locked', { withdrawer: 'own', unlocksAt: 4_102_444_800n }, 'thief'],
-] as const)('a new stake goes to %s', async (_, { unlocksAt, withdrawer }, payee) => {
-  const { address, owner, reviewOf } = await startSolanaReviews();
-  const people = { own: address, thief: unusedSolanaAddress() as Address };
-  const stake = createNoopSigner(unusedSolanaAddress() as Address);
-  const { review } = await reviewOf(
-    getCreateAccountInstruction({
-      payer: owner,
-      newAccount: stake,
-      lamports: oneSol / 2n,
-      space: 200,
-      programAddress: stakeProgram as Address,
-    }),
-    getInitializeInstruction({
-      stake: stake.address,
-      arg0: { staker: address, withdrawer: people[withdrawer] },
-      arg1: { epoch: 0n, unixTimestamp: unlocksAt, custodian: people.thief },
-    }),
-  );
-  expect(review.payees).toMatchObject([{ address: people[payee], amount: oneSol / 2n }]);
-});
+  ['the wallet', { withdrawer: 'own', unlocksAt: 0n, custodian: 'thief' }, 'own'],
+  ['whoever may withdraw it', { withdrawer: 'thief', unlocksAt: 0n, custodian: 'own' }, 'thief'],
+  ['the same, when its lock is over', { withdrawer: 'thief', unlocksAt: 1n, custodian: 'own' }, 'thief'],
+  ['whoever keeps it locked', { withdrawer: 'own', unlocksAt: 4_102_444_800n, custodian: 'thief' }, 'thief'],
+  ['nobody else by name', { withdrawer: 'thief', unlocksAt: 1n, custodian: 'shop' }, 'stake'],
+  ['whoever has its key until then', { withdrawer: 'own', unlocksAt: 0n, custodian: 'own' }, 'stake', true],
+] as const)(
+  'a new stake goes to %s',
+  async (_, { custodian, unlocksAt, withdrawer }, payee, isEmptied: boolean = false) => {
+    const { address, owner, reviewOf } = await startSolanaReviews();
+    const [thief, shop, key] = [0, 1, 2].map(unusedSolanaAddress) as [Address, Address, Address];
+    const people = { own: address, thief, shop, stake: key };
+    const stake = createNoopSigner(key);
+    const amount = oneSol / 2n;
+    const take = getWithdrawInstruction({
+      stake: key,
+      recipient: thief,
+      withdrawAuthority: stake,
+      args: amount - 2_282_880n,
+    });
+    const { review } = await reviewOf(
+      getCreateAccountInstruction({
+        payer: owner,
+        newAccount: stake,
+        lamports: amount,
+        space: 200,
+        programAddress: stakeProgram as Address,
+      }),
+      ...(isEmptied ? [take] : []),
+      getInitializeInstruction({
+        stake: key,
+        arg0: { staker: address, withdrawer: people[withdrawer] },
+        arg1: { epoch: 0n, unixTimestamp: unlocksAt, custodian: people[custodian] },
+      }),
+    );
+    expect(review.payees).toMatchObject([{ address: people[payee], amount }]);
+  },
+);
 
 test('what can not be read counts as unseen, also where the program is known', async () => {
   const { address, chain, owner, reviewOf } = await startSolanaReviews();

@@ -13,43 +13,50 @@ import type { SolanaEffect } from '../effects/solana_effect';
 import { solanaInnerEffectsOf } from '../effects/solana_inner_effects_of';
 import { SolanaDappRefusal } from '../solana_dapp_refusal';
 import { accountSetupIn } from './account_setup_in';
-import { approvalsIn } from './approvals_in';
 import { checkAuthorities } from './check_authorities';
 import { checkLoaded } from './check_loaded';
 import { checkWatched } from './check_watched';
 import { estimatedFee } from './estimated_fee';
-import { hasUnreadStep } from './has_unread_step';
 import { mayBringLess } from './may_bring_less';
-import { movesStake } from './moves_stake';
 import { OwnAccounts } from './own_accounts';
 import { paidOut } from './paid_out';
 import { payeesIn } from './payees_in';
 import { releasedSol } from './released_sol';
+import { reviewUntried } from './review_untried';
 import { roomForOthers } from './room_for_others';
 import type { SolanaAssetChange, SolanaTransactionReview } from './solana_transaction_review';
-import { depositIn, tokenBalanceOf } from './token_balance';
+import { depositIn, type TokenBalance, tokenBalanceOf } from './token_balance';
 import { tokenChanges } from './token_changes';
-import { usesUnknownProgram } from './uses_unknown_program';
+import { toldIn } from './told_in';
 
 /** Have whoever pays put deposits into accounts of anyone. What the loader of programs takes is an effect of its own. */
 const depositPrograms: readonly string[] = [...tokenPrograms, associatedTokenProgram, lookupTableProgram];
 
+interface SolanaDappReading extends SolanaDappTrial {
+  /** What accounts have after the transactions that are to go first, by address. Null: there are none. */
+  readonly earlier?: ReadonlyMap<string, TokenBalance> | null;
+}
+
 /** What the transaction does to the wallet. Throws a `SolanaDappRefusal` for what the wallet doesn't sign. */
 export function reviewSolanaDappTransaction(
   transaction: SolanaDappTransaction,
-  { blockhashValid, simulation }: SolanaDappTrial,
+  { blockhashValid, earlier = null, simulation }: SolanaDappReading,
   tokens: readonly Asset[],
   wallet: string,
 ): SolanaTransactionReview {
   const { accountKeys, wire } = transaction;
   const { err, postBalances, preBalances } = simulation;
-  if ((err ?? null) !== null) {
+  const hasFailed = (err ?? null) !== null;
+  if (hasFailed && !earlier) {
     throw new SolanaDappRefusal('failed', solanaErrorText(err));
   }
   if (!blockhashValid) {
     throw new SolanaDappRefusal('expired');
   }
   checkLoaded(transaction, simulation);
+  if (hasFailed && earlier) {
+    return reviewUntried(transaction, simulation, { earlier, tokens, wallet });
+  }
   const calls = simulation.innerInstructions.map((call) => {
     const index = Number(jsonMember(call, 'index'));
     const { programIndex = -1 } = wire.message.instructions[index] ?? {};
@@ -117,8 +124,10 @@ export function reviewSolanaDappTransaction(
   // Some tokens and programs take a little beside a payment.
   const taken = sends.filter(({ amount, mint }) => 10n * (amount - paidIn(mint)) > amount);
   const receives = changes.filter(({ amount }) => amount > 0n);
-  const isUnknown = usesUnknownProgram(transaction, wallet) || hasUnreadStep(transaction, wallet);
+  const told = toldIn(transaction, { balances: [...after, ...before], effects, tokens, wallet });
+  const isUnknown = told.usesUnknownProgram;
   return {
+    ...told,
     sends,
     taken,
     payees: isUnknown && taken.length > 0 ? [] : payeesIn(paid, tokens),
@@ -127,17 +136,9 @@ export function reviewSolanaDappTransaction(
     fee,
     accountSetup,
     roomForOthers: roomForOthers(transaction, { after, calledEffects, postBalances, wallet }),
-    approvals: approvalsIn(effects, { accountKeys, balances: [...after, ...before], tokens, wallet }),
-    upgrades: effects.flatMap((effect) =>
-      effect.kind === 'upgrade' && effect.authority === wallet ? effect.program : [],
-    ),
-    memos: transaction.effects
-      .flatMap((effect) => (effect.kind === 'memo' ? effect.text.trim() : []))
-      .filter((text) => text !== ''),
-    usesUnknownProgram: isUnknown,
     mayBringLess:
       receives.length > 0 && !isUnknown && mayBringLess(transaction, { after, before, preBalances, wallet }),
-    movesStake: movesStake(transaction, wallet),
+    isUntried: false,
   };
 }
 

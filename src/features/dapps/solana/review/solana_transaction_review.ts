@@ -52,4 +52,6 @@ export interface SolanaTransactionReview {
   readonly mayBringLess: boolean;
   /** A stake that is there already ends, or goes to another validator. */
   readonly movesStake: boolean;
+  /** It can only work after those before it, so nobody has seen what it does. */
+  readonly isUntried: boolean;
 }

@@ -14,7 +14,8 @@ interface HomeBannerProps {
 /** Says why the figures below it may be old. */
 export function HomeBanner({ icon: BannerIcon, title, body, viewKey, children }: HomeBannerProps) {
   return (
-    <div className={styles.banner} role="status" data-key={viewKey}>
+    // It comes over a payment that somebody may be about to open: until it can have been read, that takes the tap.
+    <div className={styles.banner} role="status" data-key={viewKey} data-unread>
       <span className={styles.sign}>
         <BannerIcon size={18} />
       </span>

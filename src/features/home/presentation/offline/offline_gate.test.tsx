@@ -1,12 +1,21 @@
 // @vitest-environment happy-dom
 import { act, cleanup, fireEvent, screen } from '@testing-library/react';
+import { useState } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { ConnectivityMonitor, connectivityMonitorToken } from '#/core/network/connectivity_monitor';
 import { FakeConnectivity } from '#/platform/connectivity/fake_connectivity';
 import { sl } from '#/toolkit/locator';
 import type { Router } from '#/toolkit/navigation/router';
 import { showPages } from '#/toolkit/navigation/testing/show_pages';
+import { usePopScope } from '#/toolkit/navigation/use_pop_scope';
 import { OfflineGate } from './offline_gate';
+
+/** A page on which a system back leads from one step to the step before. */
+function Steps() {
+  const [step, setStep] = useState(3);
+  usePopScope(step === 1, () => setStep(step - 1));
+  return null;
+}
 
 let connectivity: FakeConnectivity;
 let router: Router;
@@ -24,7 +33,17 @@ beforeEach(async () => {
       <button type="button">Max</button>
     </OfflineGate>
   );
-  router = showPages({ '/': () => null, '/send': () => gated(false), '/browser': () => gated(true) });
+  const stepwise = () => (
+    <OfflineGate>
+      <Steps />
+    </OfflineGate>
+  );
+  router = showPages({
+    '/': () => null,
+    '/send': () => gated(false),
+    '/browser': () => gated(true),
+    '/stake': stepwise,
+  });
 });
 afterEach(() => {
   cleanup();
@@ -92,4 +111,14 @@ test('there is a way back, unless it is a main page or the only one', async () =
   fireEvent.click(back() as Element);
   await pass(1_000);
   expect(retry()).toBeNull();
+});
+
+test('one tap leads away from a page whose steps nobody sees', async () => {
+  act(() => void router.push('/stake'));
+  await pass(0);
+  connectivity.change('none');
+  await pass(2_000);
+  fireEvent.click(back() as Element);
+  await pass(100);
+  expect(router.location.value?.path).toBe('/');
 });

@@ -1,10 +1,14 @@
 import { type ReactNode, type RefObject, useLayoutEffect, useRef } from 'react';
+import { flushSync } from 'react-dom';
 import { opensKeyboard } from '#/toolkit/navigation/use_layer_focus';
 import { useRoute } from '#/toolkit/navigation/use_route';
 import { useRouter } from '#/toolkit/navigation/use_router';
 import styles from './offline_gate.module.css';
 import { OfflineView } from './offline_view';
 import { useConnection } from './use_connection';
+
+/** Of any page. */
+const mostSteps = 5;
 
 interface OfflineGateProps {
   /** The page has the app's tab bar below it, and no way back. */
@@ -15,17 +19,23 @@ interface OfflineGateProps {
 /** Covers a page that is of no use without a connection. When that is back, the page is as it was. */
 export function OfflineGate({ overTabBar = false, children }: OfflineGateProps) {
   const router = useRouter();
-  const { canPop } = useRoute();
+  const route = useRoute();
   const { isOffline, isRetrying, retry } = useConnection();
   const gate = useRef<HTMLDivElement>(null);
   useFocusAbove(gate, isOffline);
+  // A page goes back step by step, which nobody sees here. A payment that is on its way refuses each of them.
+  const leave = () => {
+    for (let step = 0; step < mostSteps && route.isTop; step += 1) {
+      flushSync(() => void router.maybePop());
+    }
+  };
   return (
     <div ref={gate} className={styles.gate}>
       {isOffline && (
         <OfflineView
           retrying={isRetrying}
           onRetry={retry}
-          onBack={canPop && !overTabBar ? () => void router.maybePop() : undefined}
+          onBack={route.canPop && !overTabBar ? leave : undefined}
           overTabBar={overTabBar}
         />
       )}

@@ -17,9 +17,13 @@ interface PreparedShield<State> {
 
 /** Whether the user wants the shield sent. Whatever closes the sheet but its button means no. */
 export async function confirmShield<State>(router: Router, shield: PreparedShield<State>): Promise<boolean> {
-  const answer = await showCardSheet<boolean>(router, PoolMessages.shieldConfirm, () => (
-    <ShieldConfirmSheet {...shield} />
-  ));
+  const answer = await showCardSheet<boolean>(
+    router,
+    PoolMessages.shieldConfirm,
+    () => <ShieldConfirmSheet {...shield} />,
+    // It takes long to prepare, and whoever has asked for it may be busy with something else by then.
+    { opensByItself: true },
+  );
   return answer ?? false;
 }
 

@@ -3,6 +3,7 @@ import { GlassButton } from '#/design_system/controls/glass_button';
 import { LayersIcon } from '#/design_system/icons/icons';
 import { NoticeCard } from '#/design_system/surfaces/notice_card';
 import { ProgressBar } from '#/design_system/views/progress_bar';
+import { Spoken } from '#/design_system/views/spoken';
 import { PoolMessages } from '#/l10n/pool_messages';
 
 interface PoolMigrationCardProps {
@@ -33,6 +34,7 @@ export function PoolMigrationCard({ status, busy, onStep }: PoolMigrationCardPro
         onPressed={busy ? undefined : onStep}
         viewKey="home_migration_step"
       />
+      <Spoken text={busy ? PoolMessages.migrationRunning : ''} />
     </NoticeCard>
   );
 }

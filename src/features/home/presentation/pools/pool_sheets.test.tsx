@@ -27,7 +27,7 @@ beforeEach(async () => {
   ]);
   app.wallet.emit(SyncedSyncStatus.instance);
   home = app.open();
-  router = showRouter();
+  router = showRouter('/settings');
   home.add(new WalletHomeLoadRequested());
   await act(() => vi.advanceTimersByTimeAsync(0));
 });
@@ -82,6 +82,19 @@ test('only its button sends a shield', async () => {
   await tap('shield_confirm_send');
   expect(ending()).toBe('commit');
   expect(home.state.poolNotice).toEqual(new ShieldSubmittedNotice({ amount: 199_000n }));
+});
+
+test('a shield that is ready late takes no keys from another page, and asks for the last one alone', async () => {
+  act(() => void router.push('/settings'));
+  const field = document.body.appendChild(document.createElement('input'));
+  field.focus();
+  await showPlan();
+  await showPlan();
+  await act(() => vi.advanceTimersByTimeAsync(2_000));
+  expect(router.routes.length).toBe(2);
+  field.remove();
+  await act(() => vi.advanceTimersByTimeAsync(2_000));
+  expect(router.routes.length).toBe(3);
 });
 
 test('a sheet that is pushed away sets the funds free', async () => {

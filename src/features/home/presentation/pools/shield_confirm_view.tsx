@@ -2,6 +2,7 @@ import type { CoinType } from '#/core/coins/coin_type';
 import { amountText } from '#/core/money/amount_text';
 import { GlassButton } from '#/design_system/controls/glass_button';
 import { ShieldIcon } from '#/design_system/icons/icons';
+import { useUnreadButtons } from '#/design_system/payment/use_unread_taps';
 import { IconBadge } from '#/design_system/surfaces/icon_badge';
 import { PoolMessages } from '#/l10n/pool_messages';
 import type { ShieldPlan } from '../../domain/shield_plan';
@@ -15,6 +16,7 @@ interface ShieldConfirmViewProps {
 }
 
 export function ShieldConfirmView({ coin, plan, onAnswer }: ShieldConfirmViewProps) {
+  const unread = useUnreadButtons();
   return (
     <>
       <IconBadge icon={ShieldIcon} />
@@ -29,7 +31,7 @@ export function ShieldConfirmView({ coin, plan, onAnswer }: ShieldConfirmViewPro
           viewKey="shield_confirm_fee"
         />
       </dl>
-      <div className={styles.actions}>
+      <div className={styles.actions} {...unread}>
         <GlassButton
           label={PoolMessages.shieldConfirm}
           expand

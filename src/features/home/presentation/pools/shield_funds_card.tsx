@@ -4,7 +4,9 @@ import { GlassButton } from '#/design_system/controls/glass_button';
 import { ShieldIcon } from '#/design_system/icons/icons';
 import { SideBySide } from '#/design_system/layout/side_by_side';
 import { NoticeCard } from '#/design_system/surfaces/notice_card';
+import { Spoken } from '#/design_system/views/spoken';
 import { PoolMessages } from '#/l10n/pool_messages';
+import { ViewMessages } from '#/l10n/view_messages';
 import { amountMask } from '../amount_mask';
 
 interface ShieldFundsCardProps {
@@ -43,10 +45,12 @@ export function ShieldFundsCard({
         />
         <GlassButton
           label={PoolMessages.shieldNow}
+          busy={busy}
           onPressed={busy ? undefined : onShield}
           viewKey="home_shield_now"
         />
       </SideBySide>
+      <Spoken text={busy ? ViewMessages.loading : ''} />
     </NoticeCard>
   );
 }

@@ -91,6 +91,8 @@ test('a wallet whose node has failed goes to the fastest other one, once', async
   vi.mocked(nodes.fastestReachableNode).mockReturnValue(probe.promise);
   await tap();
   expect(button()?.textContent).toBe('Switching…');
+  // Nobody hears what a button says that takes no press.
+  expect(screen.getAllByRole('status').some(({ textContent }) => textContent === 'Switching…')).toBe(true);
   await tap();
   await act(async () => probe.resolve(third));
   expect(vi.mocked(nodes.fastestReachableNode).mock.calls).toEqual([[bitcoin, new Set([first.address])]]);

@@ -5,6 +5,7 @@ import { ScanningSyncStatus, SyncingSyncStatus } from '#/core/wallet/sync_status
 import { GlassButton } from '#/design_system/controls/glass_button';
 import { IconBadge } from '#/design_system/surfaces/icon_badge';
 import { ProgressBar } from '#/design_system/views/progress_bar';
+import { Spoken } from '#/design_system/views/spoken';
 import { HomeMessages } from '#/l10n/home_messages';
 import { SyncDetailsMessages } from '#/l10n/sync_details_messages';
 import { ViewMessages } from '#/l10n/view_messages';
@@ -86,6 +87,7 @@ export function SyncDetailsView({
             viewKey="sync_details_switch_node"
           />
         )}
+        <Spoken text={isSwitching ? SyncDetailsMessages.switching : ''} />
         {onReopen && (
           <GlassButton label={ViewMessages.retry} expand onPressed={onReopen} viewKey="sync_details_reopen" />
         )}

@@ -54,6 +54,19 @@ test('a token that was found is added under its own address and shown', async ()
   expect(cubit.state).toMatchObject({ token: null, error: 'This token is already in your list.' });
 });
 
+test('a token that can’t be stored is not silently left out', async () => {
+  const { preferences, wallet, cubit } = open(ethereum);
+  wallet.tokens.set(address, link);
+  cubit.type(address);
+  await cubit.lookUp();
+  preferences.fail = () => new Error('the disk is full');
+  expect(await cubit.add()).toBe(false);
+  expect(cubit.state).toMatchObject({
+    error: 'Something went wrong. Please try again.',
+    token: { ticker: 'LINK' },
+  });
+});
+
 test('a token that is built in is known in any letter case, and nobody is asked', async () => {
   const { wallet, cubit } = open(ethereum);
   cubit.type(VerifiedAssets.usdtOnEthereum.contract ?? '');

@@ -8,6 +8,7 @@ import { errorType } from '#/core/utils/error_type';
 import { AppLogger } from '#/core/utils/logger';
 import type { TokenContractInfo } from '#/core/wallet/token_contract_info';
 import { AddTokenMessages } from '#/l10n/add_token_messages';
+import { KitMessages } from '#/l10n/kit_messages';
 import { Cubit } from '#/toolkit/bloc';
 import { Value } from '#/toolkit/value';
 import { addTokenTexts } from './add_token_texts';
@@ -82,6 +83,7 @@ export class AddTokenCubit extends Cubit<AddTokenState> {
       return true;
     } catch (error) {
       AppLogger.e('Add token: it could not be stored.', error);
+      this.emit(this.state.copyWith({ error: KitMessages.unexpectedError }));
       return false;
     }
   }

@@ -3,6 +3,7 @@ import { assetVisibilityServiceToken } from '#/core/assets/asset_visibility_serv
 import type { ContractTokenSpec } from '#/core/assets/contract_token_spec';
 import { userTokenStoreToken } from '#/core/assets/user_token_store';
 import { walletEngineOpsToken } from '#/core/session/session_engine_ops';
+import { KeepsText } from '#/design_system/controls/keeps_text';
 import { AddTokenMessages } from '#/l10n/add_token_messages';
 import { deviceToken } from '#/platform/device';
 import type { StateHolder } from '#/toolkit/bloc';
@@ -59,13 +60,15 @@ function AddTokenSheet<State>({ spec, owner }: AddTokenSheetProps<State>) {
     }
   };
   return (
-    <AddTokenView
-      spec={spec}
-      state={state}
-      onTyped={(address) => cubit.type(address)}
-      onPaste={() => void paste()}
-      onLookUp={() => void cubit.lookUp()}
-      onAdd={() => void add()}
-    />
+    <KeepsText isFilled={state.address !== ''}>
+      <AddTokenView
+        spec={spec}
+        state={state}
+        onTyped={(address) => cubit.type(address)}
+        onPaste={() => void paste()}
+        onLookUp={() => void cubit.lookUp()}
+        onAdd={() => void add()}
+      />
+    </KeepsText>
   );
 }

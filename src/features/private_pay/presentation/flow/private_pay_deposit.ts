@@ -1,7 +1,6 @@
 import { VerifiedAssets } from '#/core/assets/verified_assets';
 import { CoinType } from '#/core/coins/coin_type';
 import { type Failure, WordedFailure } from '#/core/error/failures';
-import { ArrivedPaymentFailure } from '#/core/error/transaction_errors';
 import type { SaveNote } from '#/core/notes/save_note';
 import { SaveNoteParams } from '#/core/notes/save_note_params';
 import type { BuildTransfer } from '#/core/payments/build_transfer';
@@ -175,10 +174,7 @@ export class PrivatePayDeposit {
       return order;
     }
     await records.end(order, 'cancelled');
-    // An earlier order was paid for the same bill.
-    const wasPaid = sent.failure instanceof ArrivedPaymentFailure;
-    const told = wasPaid ? new WordedFailure(PrivatePayMessages.paidBefore) : toldFailure(sent.failure);
-    return this.#stop(pay, told);
+    return this.#stop(pay, toldFailure(sent.failure));
   }
 
   /** Before anything leaves: whoever is cut short finds the payment again, and doesn't pay the bill twice. */

@@ -36,7 +36,8 @@ export class PrepareSellDeposit {
   async call(sale: PrepareSellDepositParams): Promise<Result<SellDepositDraft> | null> {
     const { isWanted, payment, paysFor, ...terms } = sale;
     const { address: destination, atomicAmount: amount } = sale.deposit;
-    const request = this.#buildTransfer.call({ ...terms, destination, amount, terms: { paysFor } });
+    const bill = `sale ${sale.asset.id} ${amount}`; // Each sale names another address.
+    const request = this.#buildTransfer.call({ ...terms, destination, amount, terms: { paysFor, bill } });
     if (!request.ok) {
       return request;
     }

@@ -60,7 +60,7 @@ export class RampBloc extends SessionBloc<RampEvent, RampState> {
 
     const notices = new RampNotices();
     const { wallet, walletId } = session;
-    const whatBecameOf = (bill: string) => wallet.whatBecameOf(bill);
+    const whatBecameOf = (key: string) => wallet.whatBecameOf(key);
     const orders = new RampOrders({ coin, walletId, isActive: () => session.isActive, whatBecameOf }, parts);
     const reads = new RampReads(parts);
     const inputs = new RampInputs(session.wallet);

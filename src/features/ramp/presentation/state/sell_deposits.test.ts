@@ -207,7 +207,7 @@ test.each<[string, Error, string]>([
 
 test('a deposit that nobody has answered is known also after the wallet has forgotten it', async () => {
   const ramp = await app.begin('sell');
-  app.wallet.standings.set(sale.bill, { kind: 'leaving', txId: 'tx' });
+  app.wallet.standings.set(sale.paymentKey, { kind: 'leaving', txId: 'tx' });
   await app.pass(15_000);
   app.wallet.standings.clear();
   await app.send(ramp, resumed);

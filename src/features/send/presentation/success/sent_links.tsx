@@ -1,13 +1,12 @@
 import { explorer } from '#/core/address/block_explorer';
 import type { CoinType } from '#/core/coins/coin_type';
+import { openLink } from '#/core/sharing/open_link';
 import { shareText } from '#/core/sharing/share_text';
 import { AppLogger } from '#/core/utils/logger';
 import { GlassButton } from '#/design_system/controls/glass_button';
 import { GlobeIcon, ShareIcon } from '#/design_system/icons/icons';
 import { SideBySide } from '#/design_system/layout/side_by_side';
 import { SendMessages } from '#/l10n/send_messages';
-import { deviceToken } from '#/platform/device';
-import { sl } from '#/toolkit/locator';
 import { useSnackBar } from '#/toolkit/overlays/use_snack_bar';
 
 interface SentLinksProps {
@@ -21,9 +20,9 @@ export function SentLinks({ coin, hashes }: SentLinksProps) {
   const site = explorer(coin);
   const open = () => {
     if (site.exists) {
-      sl.get(deviceToken)
-        .links.open(site.txUri(hashes[0]))
-        .catch((error) => AppLogger.w(`Could not open explorer (ignored): ${error}`));
+      void openLink(site.txUri(hashes[0]), (error) =>
+        AppLogger.w(`Could not open explorer (ignored): ${error}`),
+      );
     } else {
       say(SendMessages.noExplorer(coin.displayName));
     }

@@ -3,6 +3,7 @@ import { FigureWithApprox } from '#/design_system/figures/figure_with_approx';
 import { SendInfoCard } from '#/design_system/payment/send_info_card';
 import { SendInfoRow } from '#/design_system/payment/send_info_row';
 import { SendSheetShell } from '#/design_system/payment/send_sheet_shell';
+import { useUnreadButtons } from '#/design_system/payment/use_unread_taps';
 import { SendMessages } from '#/l10n/send_messages';
 import { StakingMessages } from '#/l10n/staking_messages';
 import type { StakeActionPlan } from '../../domain/stake_action_plan';
@@ -21,6 +22,7 @@ interface StakeActionViewProps {
 export function StakeActionView({ plan, epochEndsAt, usdPrice, isSending, onConfirm }: StakeActionViewProps) {
   const { fee } = plan.pending;
   const action = stakeActionLabel(plan);
+  const unread = useUnreadButtons();
   return (
     <SendSheetShell title={action}>
       <p className={styles.body} data-key="stake_action_body">
@@ -31,7 +33,7 @@ export function StakeActionView({ plan, epochEndsAt, usdPrice, isSending, onConf
           <FigureWithApprox figure={stakingAmountText(fee)} approx={stakingApproxUsd(fee, usdPrice)} />
         </SendInfoRow>
       </SendInfoCard>
-      <div className={styles.button}>
+      <div className={styles.button} {...unread}>
         <ZareriCtaButton
           label={action}
           busy={isSending}

@@ -1,4 +1,5 @@
 import type { StakePosition } from '#/core/wallet/staking_snapshot';
+import { guardTaps } from '#/design_system/controls/guard_taps';
 import { SavingsIcon } from '#/design_system/icons/icons';
 import { SendCtaBar } from '#/design_system/payment/send_cta_bar';
 import { SendStep } from '#/design_system/payment/send_step';
@@ -40,7 +41,8 @@ export function StakingView({ state, onRefresh, onPrepare, onStake, onBack }: St
         }
         onRefresh={onRefresh}
       >
-        <div className={styles.content}>
+        {/* An answer of the network can put another stake below the finger. */}
+        <div ref={guardTaps} className={styles.content}>
           {/* Nobody who has stakes shall read that there are none, only because no node answers. */}
           {(areStakesKnown || !refreshFailed) && (
             <StakingFigure

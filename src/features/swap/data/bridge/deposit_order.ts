@@ -14,6 +14,7 @@ import {
 } from '../../domain/bridge/bridge_deposit';
 import type { BridgeDepositRoute } from '../../domain/bridge/bridge_deposit_route';
 import { TindralDollarBridge } from '../../domain/bridge/tindral_dollar_bridge';
+import { swapBill } from '../../domain/orders/swap_bill';
 import { bridgeProviderId } from '../../domain/swap_provider';
 import { exactAmountText } from './bridge_amounts';
 import { exactPlaces } from './bridge_deposit_checks';
@@ -109,7 +110,7 @@ export class DepositOrder {
       spentAmount,
     }: { readonly crossingFee?: bigint | null; readonly spentAmount: bigint },
   ): Promise<BridgeDepositReceipt> {
-    const { amount, destination, exactOutput, from, onOrder, payment, to } = this.#deposit;
+    const { amount, exactOutput, onOrder, payment } = this.#deposit;
     this.#requireWanted(); // Approvals wait for their blocks, and the device can sleep meanwhile.
     const payout = payoutOf(this.#deposit) ?? 'tdUSD';
     const [name, details] =
@@ -119,7 +120,7 @@ export class DepositOrder {
     await onOrder?.(this.id);
     try {
       const paysFor = swapIdOf({ provider: bridgeProviderId, id: this.id });
-      const bill = `${from.key} ${amount} ${to.key} ${destination}`;
+      const bill = swapBill(this.#deposit, amount);
       const txId = await sendInSession(payment, () => call({ paysFor, bill }));
       AppLogger.i(`${name} broadcast: uuid=${this.uuid} tx=${txId} (${details})`);
       return { orderId: this.id, txId, spentAmount: spentAmount === amount ? null : spentAmount };

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import type { Failure } from '#/core/error/failures';
+import { mayHaveLeft } from '#/core/payments/may_have_left';
 import { swapFormattingAsset } from '#/core/swaps/swap_formatting_asset';
 import { FigureWithApprox } from '#/design_system/figures/figure_with_approx';
 import { SendInfoRow } from '#/design_system/payment/send_info_row';
@@ -68,7 +69,7 @@ function explain(failure: Failure | null): string {
   if (failure instanceof SwapDepositAmountChangedFailure) {
     return SwapOrderMessages.amountChanged;
   }
-  return failure ? SwapOrderMessages.noFundsMoved : SwapOrderMessages.neverLeft;
+  return failure && !mayHaveLeft(failure) ? SwapOrderMessages.noFundsMoved : SwapOrderMessages.neverLeft;
 }
 
 function buttonsFor(

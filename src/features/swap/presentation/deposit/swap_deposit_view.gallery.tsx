@@ -1,3 +1,4 @@
+import { ArrivedPaymentFailure } from '#/core/error/transaction_errors';
 import { swapFormattingAsset } from '#/core/swaps/swap_formatting_asset';
 import type { SwapOrderStatus } from '#/core/swaps/swap_order_status';
 import type { GalleryPageProps } from '#/design_system/gallery/gallery';
@@ -68,6 +69,11 @@ export default function SwapDeposit({ coin }: GalleryPageProps) {
       failure: new WatchEndedFailure(),
     }),
     'Not paid': paid.copyWith({ status: 'depositFailed', order, failure: new SwapQuoteExpiredFailure() }),
+    'Paid before, for another order': paid.copyWith({
+      status: 'depositFailed',
+      order,
+      failure: new ArrivedPaymentFailure('', txId, true),
+    }),
     'Another amount is asked for': paid.copyWith({
       status: 'depositFailed',
       order,

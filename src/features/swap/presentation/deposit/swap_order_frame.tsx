@@ -4,6 +4,7 @@ import { guardTaps } from '#/design_system/controls/guard_taps';
 import { ZareriCtaButton } from '#/design_system/controls/zareri_cta_button';
 import { SideBySide } from '#/design_system/layout/side_by_side';
 import { SendStep } from '#/design_system/payment/send_step';
+import { useUnreadButtons } from '#/design_system/payment/use_unread_taps';
 import styles from './swap_order_frame.module.css';
 
 export interface OrderButton {
@@ -31,12 +32,15 @@ export function SwapOrderFrame({ header, buttons, isStacked = false, children }:
       <GlassButton key={button.viewKey} {...button} variant="secondary" />
     ),
   );
+  const unread = useUnreadButtons();
   return (
     <SendStep
       header={header}
       bar={
         <div ref={guardTaps} className={styles.bar} data-lower-bar>
-          {isStacked ? <div className={styles.stack}>{row}</div> : <SideBySide>{row}</SideBySide>}
+          <div {...unread}>
+            {isStacked ? <div className={styles.stack}>{row}</div> : <SideBySide>{row}</SideBySide>}
+          </div>
         </div>
       }
     >

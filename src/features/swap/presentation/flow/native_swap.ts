@@ -1,6 +1,8 @@
 import type { AssetBalance } from '#/core/assets/asset_balance';
 import { type Failure, WordedFailure } from '#/core/error/failures';
+import { RepeatedPaymentFailure } from '#/core/error/transaction_errors';
 import { ZanoProtocol } from '#/core/money/coin_protocol';
+import { mayHaveLeft } from '#/core/payments/may_have_left';
 import type { Payment } from '#/core/payments/payment';
 import { toldFailure } from '#/core/session/told_failure';
 import { AppLogger } from '#/core/utils/logger';
@@ -9,6 +11,7 @@ import { SwapFailureMessages } from '#/l10n/swap_failure_messages';
 import { SwapOrderMessages } from '#/l10n/swap_order_messages';
 import { isAgreedSwapAmount } from '../../domain/amounts/is_agreed_swap_amount';
 import type { SwapQuote } from '../../domain/native/swap_quote';
+import { swapBill } from '../../domain/orders/swap_bill';
 import { SwapPayoutChangedFailure } from '../../domain/orders/swap_payout_changed_failure';
 import type { AcceptSwap } from '../../domain/use_cases/accept_swap';
 import type { GenerateSwapProposal } from '../../domain/use_cases/generate_swap_proposal';
@@ -51,6 +54,12 @@ export class NativeSwap {
       return;
     }
     const { acceptSwap, generateProposal, payment, records } = this.#parts;
+    const bill = swapBill({ from, to }, quote.sendAmount);
+    if (records.isUnanswered(bill)) {
+      await records.endNative(bill); // Whoever has read it may well swap twice.
+      swap.change(backToForm(new RepeatedPaymentFailure('the last swap may be done', true)));
+      return;
+    }
     swap.change({ status: 'creating', failure: null, quoteError: null });
     const problem = await this.#fundsProblem(quote);
     if (problem !== null) {
@@ -63,7 +72,11 @@ export class NativeSwap {
       return;
     }
     const record = (txId: string) => records.writeNative({ from, to }, quote, txId);
+    await records.beginNative(bill); // Its answer can be cut off by a lock, or the end of the app.
     const result = await acceptSwap.call({ payment, proposal: proposal.value, record });
+    if (result ? result.ok || !mayHaveLeft(result.failure) : payment.isUnsent) {
+      await records.endNative(bill);
+    }
     if (!result) {
       return; // The wallet's next opening tells what became of it.
     }

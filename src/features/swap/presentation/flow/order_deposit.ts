@@ -1,8 +1,8 @@
 import type { Asset } from '#/core/assets/asset';
 import { type Failure, ValidationFailure } from '#/core/error/failures';
-import { ArrivedPaymentFailure } from '#/core/error/transaction_errors';
 import type { BuildTransfer } from '#/core/payments/build_transfer';
 import { firstTxId } from '#/core/payments/first_tx_id';
+import { hasPaidIt } from '#/core/payments/has_paid_it';
 import type { Payment } from '#/core/payments/payment';
 import type { SubmitTransfer } from '#/core/payments/submit_transfer';
 import { toldFailure } from '#/core/session/told_failure';
@@ -14,6 +14,7 @@ import { SwapOrderMessages } from '#/l10n/swap_order_messages';
 import { bringsLess, type ReviewedSwap } from '../../domain/orders/brings_less';
 import { checkOrderDeposit, latestDepositAt } from '../../domain/orders/check_order_deposit';
 import type { ProviderOrder } from '../../domain/orders/provider_order';
+import { swapBill } from '../../domain/orders/swap_bill';
 import { SwapDepositAmountChangedFailure } from '../../domain/orders/swap_deposit_amount_changed_failure';
 import { SwapOrderClosedFailure } from '../../domain/orders/swap_order_closed_failure';
 import { SwapPayoutChangedFailure } from '../../domain/orders/swap_payout_changed_failure';
@@ -47,7 +48,8 @@ export class OrderDeposit {
       return this.#refuse(swap, order, amount);
     }
     const { buildTransfer, payment, records, submitTransfer } = this.#parts;
-    const terms = { paysFor: records.keyOf(order), until: latestDepositAt(order) };
+    const bill = swapBill({ from, to }, amount);
+    const terms = { paysFor: records.keyOf(order), bill, until: latestDepositAt(order) };
     const built = buildTransfer.call({ coin, asset, destination: order.depositAddress, amount, terms });
     if (!built.ok) {
       return this.#refuse(swap, order, built.failure);
@@ -60,8 +62,8 @@ export class OrderDeposit {
     payment.tellWhoLeft(
       result.ok ? SwapOrderMessages.depositWasSent : toldFailure(result.failure).localizedMessage(),
     );
-    if (!result.ok && result.failure instanceof ArrivedPaymentFailure) {
-      await record(result.failure.txId); // Before, perhaps by hand.
+    if (!result.ok && hasPaidIt(result.failure)) {
+      await record(result.failure.txId);
     }
     const deposit = records.depositFor(order);
     if (!result.ok && deposit.kind === 'unsent') {

@@ -8,7 +8,7 @@ import type { SwapHistoryStore } from '#/core/swaps/swap_history_store';
 import { SwapOrderStatus } from '#/core/swaps/swap_order_status';
 import { AppLogger } from '#/core/utils/logger';
 import type { WalletBase } from '#/core/wallet/lifecycle_wallet';
-import type { PaymentStanding } from '#/core/wallet/payments/payment_under_way';
+import { isSameWish, type PaymentStanding } from '#/core/wallet/payments/payment_under_way';
 import type { SwapQuote } from '../../domain/native/swap_quote';
 import type { ProviderOrder } from '../../domain/orders/provider_order';
 import { nativeProviderId } from '../../domain/swap_provider';
@@ -16,6 +16,8 @@ import type { SwapSides } from '../../domain/swap_sides';
 
 /** After that, wallets forget what they have paid for. */
 const rememberedMs = 7 * 86_400_000;
+/** After that, people have looked for themselves. */
+const doubtMs = 86_400_000;
 
 export interface SwapRecordsParts {
   /** Of the profile in which the screen was opened, whichever is loaded by now. */
@@ -68,6 +70,24 @@ export class SwapRecords {
       await this.end(order, 'cancelled'); // The app would remember it until its end, and return to it.
       throw error;
     }
+  }
+
+  /**
+   * Whether the same may be done already. The server of swaps within Zano sends them, so nothing else keeps a second one from
+   * whoever had no answer, also after a lock or a new start.
+   */
+  isUnanswered(bill: string): boolean {
+    return this.#unanswered.some((one) => isSameWish(billIn(one), bill));
+  }
+
+  /** Neither this nor its end ever fails: a full disk is no reason not to swap. */
+  async beginNative(bill: string): Promise<void> {
+    await this.#setUnanswered([...this.#unanswered, `${this.#parts.clock.now()} ${bill}`]);
+  }
+
+  /** It was answered, or its user has read that it wasn't. */
+  async endNative(bill: string): Promise<void> {
+    await this.#setUnanswered(this.#unanswered.filter((one) => !isSameWish(billIn(one), bill)));
   }
 
   /** A swap within Zano, which is done at once. */
@@ -158,8 +178,26 @@ export class SwapRecords {
       .catch((error) => AppLogger.w(`UnifiedSwap: order ${order.id} could not be written down: ${error}`));
   }
 
+  get #unanswered(): readonly string[] {
+    const { clock, history, session } = this.#parts;
+    const isRecent = (one: string) => Math.abs(clock.now() - Number.parseInt(one, 10)) < doubtMs;
+    return history.unansweredOf(session.walletId).filter(isRecent);
+  }
+
+  async #setUnanswered(swaps: readonly string[]): Promise<void> {
+    const { history, session } = this.#parts;
+    await history
+      .setUnanswered(session.walletId, swaps)
+      .catch((error) => AppLogger.w(`A swap within Zano could not be noted: ${error}`));
+  }
+
   #entryOf(order: SwapOrderIdentity): SwapHistoryEntry | null {
     const { history, session } = this.#parts;
     return history.read(session.walletId).find((entry) => entry.isOf(order)) ?? null;
   }
+}
+
+/** It stands behind the time at which it began. */
+function billIn(unanswered: string): string {
+  return unanswered.slice(unanswered.indexOf(' ') + 1);
 }

@@ -24,6 +24,7 @@ test.each<[label: string, changes: Partial<UnifiedSwapFields>, coin?: CoinType]>
   ],
   ['Getting quotes…', { quoting: true }],
   ['Enter an amount', { amountText: '' }],
+  ['Enter an amount', { amountText: '0.0', quotes: [] }],
   ['Not enough ETH', { amountText: '11', quotedAmount: 11n * eth, quotes: [] }],
   ['No quotes for this amount', { quotes: [] }],
   ['Below the minimum', { quotes: [sampleQuote.copyWith({ min: 2n * eth })], ...noAddress }],

@@ -20,7 +20,8 @@ export function swapContinueLabel(state: UnifiedSwapState, isPending: boolean): 
   if (isPending || state.quoting) {
     return SwapFormMessages.gettingQuotes;
   }
-  if (state.typedAtomic === null) {
+  // Whoever types "0.02" begins with nothing, for which nobody is asked.
+  if (!state.typedAtomic) {
     return SwapFormMessages.enterAmount;
   }
   if (state.insufficientBalance) {

@@ -6,6 +6,7 @@ import { VerifiedAssets } from '#/core/assets/verified_assets';
 import { decodeEthCalldata } from '../../../ethereum/decode_eth_calldata';
 import { EthTransactionApproval } from '../../../ethereum/eth_requests';
 import vectors from '../../../testing/web_app_ethereum.json';
+import { isTokenIntent, type TokenDoubts } from '../../../tokens/token_intent';
 import { EthTransactionView } from './eth_transaction_view';
 
 afterEach(cleanup);
@@ -53,7 +54,8 @@ test.each([
   expect(container.querySelector('[data-key="eth_tx_unseen"]')).not.toBeNull();
 });
 
-const unlimitedAllowance = `0x095ea7b3${'1'.repeat(64)}${'f'.repeat(64)}`;
+const spenderWord = '1'.repeat(40).padStart(64, '0');
+const unlimitedAllowance = `0x095ea7b3${spenderWord}${'f'.repeat(64)}`;
 const unreadable = '0xe9ae5c53';
 
 test.each([
@@ -197,7 +199,7 @@ test('who calls a contract in a way that nobody can read reads what they have th
 });
 
 test.each([
-  ['of all collectibles', `a22cb465${'1'.repeat(64)}${'0'.repeat(64)}`],
+  ['of all collectibles', `a22cb465${spenderWord}${'0'.repeat(64)}`],
   ['of one, by naming nobody', `095ea7b3${'0'.repeat(64)}${'7'.padStart(64, '0')}`],
 ])('who takes an allowance back reads no warning: %s', (_, digits) => {
   const to = '0x6982508145454Ce325dDbE47a25d4ec3d2311933';
@@ -213,27 +215,98 @@ test.each([
   const { container } = render(<EthTransactionView request={request} onAnswer={() => {}} />);
   expect(container.querySelector('[data-key="eth_tx_allowance"] dd')?.textContent).toBe('0 units');
   expect(container.querySelector('[data-kind]')).toBeNull();
+  expect(container.querySelector('[data-key="eth_tx_takes_back"]')).not.toBeNull();
+});
+
+const garden = '0x6982508145454Ce325dDbE47a25d4ec3d2311933';
+const keeper = '0x000000000022D473030F116dDEE9F6B43aC78BA3';
+const word = (digits: string) => digits.replace('0x', '').toLowerCase().padStart(64, '0');
+
+interface Surroundings extends TokenDoubts {
+  readonly decimals?: number | null;
+  readonly held?: bigint;
+  readonly to?: string;
+  readonly value?: bigint;
+}
+
+/** What stands in the sheet for a call, by the keys. The app doesn't know the token. */
+function partsOf(
+  digits: string,
+  { decimals = 18, held = 0n, to = garden, value = 0n, ...doubts }: Surroundings = {},
+) {
+  const intent = decodeEthCalldata(`0x${digits}`, to, [], value);
+  const request = new EthTransactionApproval(
+    {
+      tabId: '',
+      host: vectors.host,
+      address: to,
+      holdings: new Map([[`ethereum:${to.toLowerCase()}`, held]]),
+    },
+    {
+      staged: { amount: value, fee: 1n, maxFee: 1n },
+      intent: isTokenIntent(intent) ? { ...intent, decimals, ...doubts } : intent,
+      data: `0x${digits}`,
+    },
+  );
+  const { container } = render(<EthTransactionView request={request} onAnswer={() => {}} />);
+  const parts = [...container.querySelectorAll('[data-key^="eth_tx_"]')];
+  return Object.fromEntries(
+    parts.map((part) => [
+      part.getAttribute('data-key')?.replace('eth_tx_', ''),
+      (part.querySelector('dd') ?? part).textContent,
+    ]),
+  );
+}
+
+const payment = (amount: bigint) => `a9059cbb${word(keeper)}${word(amount.toString(16))}`;
+const allowance = (amount: bigint, spender = vectors.transactions[0]?.to ?? '') =>
+  `095ea7b3${word(spender)}${word(amount.toString(16))}`;
+const [two, all] = [2n * 10n ** 18n, 2n ** 256n - 1n];
+
+test.each([
+  ['a payment that a token would refuse', payment(two), { held: two - 1n }, true],
+  ['a payment from nothing', payment(two), { held: 0n }, true],
+  ['a payment at a contract that is no token', payment(two), { held: two, isOdd: true }, true],
+  ['an allowance there', allowance(all), { isOdd: true }, true],
+  ['a payment of all there is', payment(two), { held: two }, false],
+  [
+    'more dollars than there were a moment ago',
+    payment(two),
+    { held: 5n, to: VerifiedAssets.usdtOnEthereum.contract ?? '' },
+    false,
+  ],
+  ['a payment where nobody can tell what there is', payment(two), { held: 1n }, false],
+  ['a collectible with a larger number', payment(two), { held: 3n, decimals: null }, false],
+  ['an allowance of what somebody has none of', allowance(all), {}, false],
+])('says when a call can do more than its rows tell: %s', (_, digits, state, isSaid) => {
+  expect('unseen' in partsOf(digits, state)).toBe(isSaid);
+});
+
+test('who pays with a token that the app does not know reads that it is all they have', () => {
+  expect(partsOf(payment(two), { held: two })).toMatchObject({ amount: '2', amount_held: '2' });
+  expect(partsOf(payment(two), { held: 0n })).not.toHaveProperty('amount_held');
+});
+
+test('an allowance that waits for a signature takes nothing yet, and one for a person is most often theft', () => {
+  const warnings = [
+    partsOf(allowance(all, keeper)),
+    partsOf(allowance(all)),
+    partsOf(allowance(two), { held: 3n * two }),
+    partsOf(allowance(two), { held: 3n * two, isForPerson: true }),
+  ].map((parts) => Object.keys(parts).filter((key) => /warning|spender/.test(key)));
+  expect(warnings).toEqual([['unlimited_warning_later'], ['unlimited_warning'], [], ['personal_spender']]);
 });
 
 test.each([
-  ['nothing, as those have who only borrow there', null, 0n, true],
-  ['some', null, 9n, false],
-  ['nothing yet of a dollar', VerifiedAssets.usdtOnEthereum, 0n, false],
-])(
-  'an allowance can be for all that was lent to a contract in which somebody has %s',
-  (_, token, held, isSaid) => {
-    const to = token?.contract ?? '0xc3d688B66703497DAA19211EEdff47f25384cdc3';
-    const data = unlimitedAllowance;
-    const intent = decodeEthCalldata(data, to, token ? [token] : [], 0n);
-    const holdings = new Map([[`ethereum:${to.toLowerCase()}`, held]]);
-    const request = new EthTransactionApproval(
-      { tabId: '', host: vectors.host, address: to, holdings },
-      { staged: { amount: 0n, fee: 1n, maxFee: 1n }, intent, data },
-    );
-    const { container } = render(<EthTransactionView request={request} onAnswer={() => {}} />);
-    expect(container.querySelector('[data-key="eth_tx_unseen"]') !== null).toBe(isSaid);
-  },
-);
+  ['ether', 'd0e30db0', two, ['2 ETH', '2 WETH']],
+  ['it back', `2e1a7d4d${word(two.toString(16))}`, 0n, ['2 WETH', '2 ETH']],
+])('who wraps %s reads what comes for it, and no warning', (_, digits, value, [amount, receive]) => {
+  const to = '0xC02aaA39b223FE8D0A0e5C4F27eAD9083C756Cc2';
+  const parts = partsOf(digits, { to, value });
+  expect(parts).toMatchObject({ amount, receive });
+  expect(parts).not.toHaveProperty('unseen');
+  expect(partsOf(digits, { value })).toHaveProperty('unseen');
+});
 
 test.each([
   ['a part', 5_000_000n, 4_500_000n, false],
@@ -245,12 +318,13 @@ test.each([
   (_, owned, amount, isWarned) => {
     const { contract, id } = VerifiedAssets.usdtOnEthereum;
     const to = contract ?? '';
-    const holdings = new Map([[id, owned]]);
     for (const token of [VerifiedAssets.usdtOnEthereum, null]) {
+      const assetId = token ? id : 'ethereum:another';
+      const holdings = new Map([[assetId, owned]]);
       const intent = {
         kind: 'tokenApprove',
         contract: to,
-        assetId: id,
+        assetId,
         spender: to,
         amount,
         unlimited: false,

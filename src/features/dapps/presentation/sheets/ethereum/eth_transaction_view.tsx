@@ -2,13 +2,13 @@ import { SendInfoRow } from '#/design_system/payment/send_info_row';
 import { AccountDappMessages } from '#/l10n/account_dapp_messages';
 import { DappMessages } from '#/l10n/dapp_messages';
 import type { EthTransactionApproval } from '../../../ethereum/eth_requests';
-import { mainIntentOf } from '../../../tokens/token_intent';
+import { isTokenIntent, mainIntentOf } from '../../../tokens/token_intent';
 import { CallDataRows } from '../contract_call_rows';
 import { DappApprovalView } from '../dapp_approval_view';
 import { DappWarning } from '../dapp_warning';
+import { HeldRow } from '../held_row';
 import type { RequestViewProps } from '../request_view_props';
 import { ShownData } from '../shown_data';
-import { TokenAmount } from '../token_amount';
 import { TokenWarnings } from '../token_warnings';
 import { EthIntentRows } from './eth_intent_rows';
 import { ethSheets } from './eth_sheets';
@@ -20,8 +20,11 @@ export function EthTransactionView({ request, ...view }: RequestViewProps<EthTra
   const { callsNobody, callsOwnProgram, data, held, intent, isRepeated, staged } = transaction;
   const { amount, fee, maxFee } = staged;
   const main = mainIntentOf(intent);
+  const wrapping = main.kind === 'contractCall' ? main.wrapping : null;
   const isPayment =
-    main === intent && (main.kind === 'contractCall' ? main.value > 0n : main.kind !== 'tokenApprove');
+    main === intent &&
+    (main.kind === 'contractCall' ? main.value > 0n || wrapping : main.kind !== 'tokenApprove');
+  const rows = <EthIntentRows intent={intent} holdings={requester.holdings} />;
   return (
     <DappApprovalView
       {...view}
@@ -29,20 +32,19 @@ export function EthTransactionView({ request, ...view }: RequestViewProps<EthTra
       requester={requester}
       bodyFor={DappMessages.xBrowserSpendBody}
       network={ethSheets.network}
-      payment={isPayment && <EthIntentRows intent={intent} />}
+      payment={isPayment && rows}
       rows={
         <>
-          {!isPayment && <EthIntentRows intent={intent} holdings={requester.holdings} />}
+          {!isPayment && rows}
           {held && (
-            <SendInfoRow label={AccountDappMessages.held} isEmphasized viewKey="eth_tx_held">
-              <TokenAmount
-                amount={held.amount}
-                decimals={held.token?.decimals ?? held.decimals ?? null}
-                ticker={held.token?.ticker ?? null}
-              />
-            </SendInfoRow>
+            <HeldRow
+              held={held.amount}
+              decimals={held.token?.decimals ?? held.decimals ?? null}
+              ticker={held.token?.ticker ?? null}
+              viewKey="eth_tx_held"
+            />
           )}
-          {intent.kind === 'contractCall' && <CallDataRows {...intent} />}
+          {intent.kind === 'contractCall' && !wrapping && <CallDataRows {...intent} />}
           <SendInfoRow label={DappMessages.networkFee} viewKey="eth_tx_fee">
             <WeiAmount wei={fee} isApproximate />
           </SendInfoRow>
@@ -75,10 +77,10 @@ export function EthTransactionView({ request, ...view }: RequestViewProps<EthTra
       {callsNobody && (
         <DappWarning kind="danger" text={AccountDappMessages.callsNobody} viewKey="eth_tx_no_contract" />
       )}
-      {main.kind === 'contractCall' && !callsOwnProgram && !callsNobody && (
+      {main.kind === 'contractCall' && !wrapping && !callsOwnProgram && !callsNobody && (
         <DappWarning kind="note" text={AccountDappMessages.unseen} viewKey="eth_tx_unseen" />
       )}
-      {(main.kind === 'tokenTransfer' || main.kind === 'tokenApprove') && !callsNobody && (
+      {isTokenIntent(main) && !callsNobody && (
         <TokenWarnings intent={main} requester={requester} keyPrefix="eth_tx" />
       )}
     </DappApprovalView>

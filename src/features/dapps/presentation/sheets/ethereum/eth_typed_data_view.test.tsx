@@ -7,6 +7,7 @@ import { EthTypedData } from '../../../ethereum/eth_typed_data';
 import { structuredDataOf } from '../../../ethereum/read_typed_data';
 import { withTruePieces } from '../../../ethereum/with_true_pieces';
 import { publishedTypes as published, typedDataOf } from '../../../testing/typed_data_of';
+import type { TokenDoubts } from '../../../tokens/token_intent';
 import { EthTypedDataView } from './eth_typed_data_view';
 
 afterEach(cleanup);
@@ -23,12 +24,15 @@ function show(
   type: string,
   verifyingContract: string | null,
   message: JsonObject,
-  { decimals, holdings }: { decimals?: number | null; holdings?: ReadonlyMap<string, bigint> } = {},
+  {
+    holdings,
+    ...known
+  }: TokenDoubts & { decimals?: number | null; holdings?: ReadonlyMap<string, bigint> } = {},
 ) {
   const domain = { chainId: 1, ...(verifyingContract !== null && { verifyingContract }) };
   const data = EthTypedData.parse(typedDataOf(type, message, domain), 'V4');
   const read = structuredDataOf(data, account, [usdt]);
-  const subject = { ...read, orders: read.orders.map((order) => withTruePieces({ ...order, decimals })) };
+  const subject = { ...read, orders: read.orders.map((order) => withTruePieces({ ...order, ...known })) };
   const requester = { tabId: '', host: 'shop.example', address: account, holdings };
   return render(<EthTypedDataView requester={requester} subject={subject} onAnswer={() => {}} />).container;
 }
@@ -61,15 +65,42 @@ test('what leaves beside the tokens that the sheet names is said above them', ()
   expect(firstOf('5000000000000000000')?.textContent).toContain("can't tell");
 });
 
-test('an allowance of what somebody has none of can be for something else', () => {
-  const isUnseenWith = (held: bigint) =>
-    show(
-      published.permit,
-      contract,
-      { owner: account, spender: account, value: 5 },
-      { decimals: 18, holdings: new Map([[`ethereum:${contract.toLowerCase()}`, held]]) },
-    ).querySelector('[data-key="eth_sign_unseen"]') !== null;
-  expect([0n, 9n].map(isUnseenWith)).toEqual([true, false]);
+test('a signature for a person, or for a contract that is no token, says so', () => {
+  const keysWith = (doubts: TokenDoubts) =>
+    [
+      ...show(
+        published.permit,
+        contract,
+        { owner: account, spender: account, value: 5 },
+        { decimals: 0, ...doubts },
+      ).querySelectorAll('[data-key^="eth_sign_"][data-kind]'),
+    ].map((warning) => warning.getAttribute('data-key'));
+  expect([{}, { isOdd: true }, { isForPerson: true }].map(keysWith)).toEqual([
+    ['eth_sign_collectible'],
+    ['eth_sign_unseen', 'eth_sign_collectible'],
+    ['eth_sign_personal_spender', 'eth_sign_collectible'],
+  ]);
+});
+
+const day = Date.UTC(2027, 0, 31, 12) / 1000;
+
+test.each<readonly [type: keyof typeof published, message: JsonObject, end: string | undefined]>([
+  [
+    'marketOrders',
+    { tree: [[{ endTime: day - 9 }, { endTime: day }].map((order) => ({ ...order, offer: [{}] }))] },
+    'Jan 31, 2027',
+  ],
+  ['marketOrder', { offer: [{}], endTime: everything }, 'Never'],
+  ['batchSale', { validTo: day }, 'Jan 31, 2027'],
+  ['batchSale', { validTo: 2 ** 32 - 1 }, 'Never'],
+  ['extensibleSale', { maker: account }, 'Never'],
+  ['extensibleSale', { maker: account, makerTraits: `${BigInt(day) << 80n}` }, 'Jan 31, 2027'],
+  ['auctionedSale', { owner: account, deadline: day }, 'Jan 31, 2027'],
+  ['permitAuction', { deadline: day }, 'Jan 31, 2027'],
+  ['permit', { owner: account, deadline: day }, undefined],
+])('says until when an offer can be taken: %s with %j', (type, message, end) => {
+  const shown = show(published[type], contract, message).querySelector('[data-key="eth_sign_offer_end"] dd');
+  expect(shown?.textContent.replace(/(2027),.*/, '$1')).toBe(end);
 });
 
 test('a number that a token with decimals takes for a collectible is no small amount', () => {

@@ -4,16 +4,18 @@ import { DappMessages } from '#/l10n/dapp_messages';
 import type { StructuredData } from '../../../ethereum/eth_requests';
 import { isOrderToAccount } from '../../../ethereum/is_order_to_account';
 import type { DappRequester } from '../../../frame/dapp_approval_request';
-import { isOddAllowance } from '../../../tokens/is_odd_allowance';
+import { isOddCall } from '../../../tokens/is_odd_call';
 import { amountMayBeNumber } from '../../../tokens/may_name_collectible';
 import type { TokenIntent } from '../../../tokens/token_intent';
 import { AddressRow } from '../address_row';
 import { AllowanceWarnings, shownAllowanceOf } from '../allowance_rows';
 import { DappApprovalView, type DappApprovalViewProps } from '../dapp_approval_view';
 import { DappWarning } from '../dapp_warning';
+import { OfferEndRow } from '../offer_end_row';
 import { showInvisible } from '../show_invisible';
 import { ShownData } from '../shown_data';
 import { StrangerRow } from '../stranger_row';
+import { PersonalSpenderWarning } from '../token_warnings';
 import { EthIntentRows } from './eth_intent_rows';
 import { ethSheets } from './eth_sheets';
 import { ethSignTitle } from './eth_sign_title';
@@ -29,14 +31,14 @@ interface EthTypedDataViewProps extends Pick<DappApprovalViewProps, 'isCovered' 
 }
 
 export function EthTypedDataView({ requester, subject, ...view }: EthTypedDataViewProps) {
-  const { data, etherCall = null, isRepeated, named = [], orders, price, summary } = subject;
+  const { data, end, etherCall = null, isRepeated, named = [], orders, price, summary } = subject;
   const { fields, name, primaryType, verifyingContract } = summary;
   const holds = (id: string) => (requester.holdings?.get(id) ?? 0n) > 0n;
   const isHeld = ({ assetId }: TokenIntent) => holds(assetId);
   const isUnseen =
     subject.isUnseen ||
     orders.length > mostOrders ||
-    orders.some((order) => isOddAllowance(order, requester.holdings));
+    orders.some((order) => isOddCall(order, requester.holdings));
   const mayMove = new Set(
     named
       .filter(({ id }) => holds(id))
@@ -76,6 +78,9 @@ export function EthTypedDataView({ requester, subject, ...view }: EthTypedDataVi
           viewKey="eth_sign_own_program"
         />
       )}
+      {orders.some(({ isForPerson }) => isForPerson) && (
+        <PersonalSpenderWarning viewKey="eth_sign_personal_spender" />
+      )}
       {isUnseen && (
         <DappWarning kind="note" text={AccountDappMessages.unseenSignature} viewKey="eth_sign_unseen" />
       )}
@@ -108,6 +113,7 @@ export function EthTypedDataView({ requester, subject, ...view }: EthTypedDataVi
             <EthIntentRows key={order.contract} intent={order} holdings={requester.holdings} />
           ))}
           {price !== undefined && <PriceRows price={price} />}
+          {end !== undefined && <OfferEndRow end={end} viewKey="eth_sign_offer_end" />}
         </SendInfoCard>
       )}
       <SendInfoCard>

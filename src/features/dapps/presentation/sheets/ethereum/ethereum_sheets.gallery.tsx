@@ -70,6 +70,21 @@ const token = (ticker: string, name: string) =>
     new Asset({ id: '', ticker, name, decimals: 18, chain: 'ethereum', contract }),
   );
 
+/** Of a token that the app doesn't know, people read how much they have. */
+const holder = { ...requester, holdings: new Map([[contract, 25n * 10n ** 17n]]) };
+const callOf = (intent: EthTxIntent, amount = 0n) => (
+  <EthTransactionView
+    request={
+      new EthTransactionApproval(holder, {
+        staged: { amount, fee: 1_234_567_890_123_456n, maxFee: 2_345_678_901_234_567n },
+        intent,
+        data: '0x095ea7b3',
+      })
+    }
+    onAnswer={press}
+  />
+);
+
 const allowance = {
   kind: 'tokenApprove',
   contract: usdt.contract ?? '',
@@ -78,6 +93,16 @@ const allowance = {
   amount: everything,
   unlimited: true,
   token: usdt,
+} as const;
+
+const strange = {
+  ...allowance,
+  contract,
+  assetId: contract,
+  amount: 10n ** 18n,
+  unlimited: false,
+  token: null,
+  decimals: 18,
 } as const;
 
 /** What web apps for Ethereum ask. */
@@ -102,7 +127,13 @@ export default function EthereumSheets() {
     ),
     'a sale': typed(
       publishedTypes.batchSale,
-      { sellToken: usdt.contract, sellAmount: 123_456_789, buyToken: contract, buyAmount: everything },
+      {
+        sellToken: usdt.contract,
+        sellAmount: 123_456_789,
+        buyToken: contract,
+        buyAmount: everything,
+        validTo: 2 ** 32 - 1,
+      },
       '0x9008D19f58AAbD9eD0D60971565AA8510560ab41',
     ),
     'a vote': typed('Ballot(uint256 proposalId,uint8 support)', { proposalId: 412, support: 1 }),
@@ -134,6 +165,30 @@ export default function EthereumSheets() {
       token: null,
     }),
     'an allowance': transaction(allowance),
+    'an allowance for somebody': callOf({ ...strange, isForPerson: true }),
+    'an allowance at a lender': callOf({ ...strange, unlimited: true, isOdd: true }),
+    'an allowance that waits for a signature': callOf({
+      ...allowance,
+      spender: '0x000000000022D473030F116dDEE9F6B43aC78BA3',
+    }),
+    'an allowance taken back': callOf({ ...allowance, amount: 0n, unlimited: false }),
+    'all of a strange token': callOf({
+      ...strange,
+      kind: 'tokenTransfer',
+      to: address,
+      amount: 25n * 10n ** 17n,
+    }),
+    'ether that is wrapped': callOf(
+      {
+        kind: 'contractCall',
+        to: contract,
+        value: 10n ** 18n,
+        selector: '0xd0e30db0',
+        dataLength: 4,
+        wrapping: { amount: 10n ** 18n, from: 'ETH' },
+      },
+      10n ** 18n,
+    ),
     'an allowance that takes ether': transaction(
       {
         kind: 'contractCall',

@@ -1,5 +1,6 @@
 import { Fragment } from 'react';
 import { shortenEthAddress } from '#/core/address/shorten_address';
+import { verifiedAssets } from '#/core/assets/verified_assets';
 import { SendInfoRow } from '#/design_system/payment/send_info_row';
 import { AccountDappMessages } from '#/l10n/account_dapp_messages';
 import { DappMessages } from '#/l10n/dapp_messages';
@@ -47,6 +48,12 @@ export function SolanaReviewRows({ place, review }: ReviewProps) {
       ),
     })),
   ];
+  const [[sent], [payee]] = [sends, payees];
+  /** All that goes, and to one alone. Somebody else can get most of it otherwise, such as the deposits of many accounts. */
+  const isWhole =
+    payees.length + taken.length + sends.length === 2 &&
+    payee?.mint === sent?.mint &&
+    payee?.amount === sent?.amount;
   return (
     <>
       {knownFirst(costs).map(({ row }) => row)}
@@ -57,7 +64,7 @@ export function SolanaReviewRows({ place, review }: ReviewProps) {
             address={payee.address}
             viewKey={`solana_tx_to_${place}_${index}`}
           />
-          {payees.length + taken.length + sends.length > 2 && (
+          {!isWhole && (
             <SendInfoRow label={DappMessages.amount} viewKey={`solana_tx_to_${place}_${index}_amount`}>
               <ChangeAmount change={payee} />
             </SendInfoRow>
@@ -194,17 +201,19 @@ export function ChangeRow({ change, label, viewKey }: ChangeRowProps) {
 }
 
 function ChangeAmount({ change }: Pick<ChangeRowProps, 'change'>) {
-  const { amount, decimals, mint } = change;
+  const { amount, asset, decimals, mint } = change;
   const ticker = solanaTickerOf(change);
   if (mint === null) {
     return <SolAmount lamports={amount} />;
   }
+  // People add tokens because a site asks them to, and whoever makes one calls it as they like.
+  const isAdded = asset !== null && !verifiedAssets.some(({ id }) => id === asset.id);
   return (
     <>
       <TokenAmount amount={amount} decimals={decimals} ticker={ticker} />
-      {ticker === null && (
+      {(ticker === null || isAdded) && (
         <SecondLine>
-          {`${AccountDappMessages.unknownToken} `}
+          {`${isAdded ? DappMessages.unverifiedAsset : AccountDappMessages.unknownToken} `}
           <ShortAddress address={mint} shorten={shortenEthAddress} />
         </SecondLine>
       )}

@@ -21,6 +21,7 @@ const requester = { tabId: '', host: 'trade.example.org', address };
 /** Its end tells whose it is. */
 const longHost = 'secure.login.your-bank.com.session-8fd02c19a7.example:8443';
 const mint = 'DezXAZ8z7PnrnRJjz3wXBoRgixCa6xjnB7YaB1pPB263';
+const added = usdc.copyWith({ id: `solana:${mint}`, ticker: 'JitoSOL', contract: mint });
 const press = () => {};
 
 const sol = (amount: bigint) => ({ amount, decimals: 9, mint: null, asset: null });
@@ -37,6 +38,7 @@ const nothing: SolanaTransactionReview = {
   usesUnknownProgram: false,
   movesStake: false,
   mayBringLess: false,
+  isUntried: false,
   approvals: [],
   upgrades: [],
   memos: [],
@@ -96,6 +98,24 @@ const reviews: Readonly<Record<string, readonly SolanaTransactionReview[]>> = {
   "an update of one's own program": [{ ...nothing, upgrades: [address] }],
   'nothing that shows changes': [{ ...nothing, fee: null, movesStake: true, usesUnknownProgram: true }],
   'accounts for many others': [{ ...nothing, roomForOthers: 12 }],
+  'a trade for a token that was added': [
+    {
+      ...nothing,
+      sends: [sol(500_000_000n)],
+      receives: [{ amount: 12_000_000n, decimals: 6, mint, asset: added }],
+      usesUnknownProgram: true,
+    },
+  ],
+  'a trade that needs another transaction first': [
+    { ...nothing, sends: [sol(2_039_280n)] },
+    {
+      ...nothing,
+      sends: [sol(500_000_000n)],
+      taken: [sol(500_000_000n)],
+      usesUnknownProgram: true,
+      isUntried: true,
+    },
+  ],
   'several at once': [
     { ...nothing, sends: [dollars], payees: [dollars, sol(1n)].map((change) => ({ ...change, address })) },
     { ...nothing, approvals: [unlimited] },

@@ -30,6 +30,7 @@ const nothing: SolanaTransactionReview = {
   usesUnknownProgram: false,
   movesStake: false,
   mayBringLess: false,
+  isUntried: false,
 };
 
 function show(...reviews: readonly SolanaTransactionReview[]) {
@@ -87,6 +88,30 @@ test('nobody seems to get what somebody else gets, or what is destroyed', () => 
     expect.stringContaining('Unknown token'),
   ]);
   expect(rowsOf(toThief)).toEqual([shortenEthAddress(thief), '0.000000007 SOL']);
+});
+
+test('a payment that is only a part of what leaves says how large it is', () => {
+  const sends = [{ ...change, amount: 9n }];
+  const { textsOf } = show({ ...nothing, sends, payees: [{ ...change, address: wallet }] });
+  expect(textsOf('[data-key^="solana_tx_to_"] dd')).toEqual([shortenEthAddress(wallet), '0.000000007 SOL']);
+});
+
+test('a token that somebody has added does not pass for a known one', () => {
+  const { usdcOnSolana: usdc } = VerifiedAssets;
+  const added = usdc.copyWith({ id: `solana:${wallet}`, ticker: 'JitoSOL', contract: wallet });
+  const receives = [added, usdc].map((asset) => ({ ...change, mint: asset.contract, asset }));
+  expect(show({ ...nothing, receives }).rows.slice(0, 2)).toEqual([
+    ['You receive', `0.000000007 JitoSOL · Unverified asset ${shortenEthAddress(wallet)}`],
+    ['You receive', '0.000000007 USDC'],
+  ]);
+});
+
+test('what nobody could try says so, and changes more than it shows', () => {
+  const { textsOf } = show({ ...nothing, sends: [change] }, { ...nothing, isUntried: true });
+  expect(textsOf('section p, p[data-kind]')).toEqual([
+    SolanaDappMessages.separate,
+    SolanaDappMessages.untried,
+  ]);
 });
 
 test('several transactions have their own lists, and one fee', () => {

@@ -46,12 +46,18 @@ export function SolanaTransactionView({ request, ...view }: RequestViewProps<Sol
       )}
     </>
   );
-  const noteOf = (review: SolanaTransactionReview | undefined, place: number) =>
-    review &&
-    !hasChanges(review) &&
-    !review.usesUnknownProgram && // It can behave well in a trial only.
-    !mayCostMore &&
-    !isDear && <DappNote text={SolanaDappMessages.noChanges} viewKey={`solana_tx_no_changes_${place}`} />;
+  const noteOf = (review: SolanaTransactionReview | undefined, place: number) => {
+    if (review?.isUntried) {
+      return <DappNote text={SolanaDappMessages.untried} viewKey={`solana_tx_untried_${place}`} />;
+    }
+    return (
+      review &&
+      !hasChanges(review) &&
+      !review.usesUnknownProgram && // It can behave well in a trial only.
+      !mayCostMore &&
+      !isDear && <DappNote text={SolanaDappMessages.noChanges} viewKey={`solana_tx_no_changes_${place}`} />
+    );
+  };
   return (
     <DappApprovalView
       {...view}
@@ -108,11 +114,13 @@ export function SolanaTransactionView({ request, ...view }: RequestViewProps<Sol
   );
 }
 
-/** Whether one costs something, and another one brings something. */
+/** Whether one costs something, and another one brings something, or may do so. */
 function canPayForNothing(reviews: readonly SolanaTransactionReview[]): boolean {
   return reviews.some(
     ({ approvals, sends }, paying) =>
       sends.length + approvals.length > 0 &&
-      reviews.some(({ receives }, place) => place !== paying && receives.length > 0),
+      reviews.some(
+        ({ isUntried, receives }, place) => place !== paying && (isUntried || receives.length > 0),
+      ),
   );
 }

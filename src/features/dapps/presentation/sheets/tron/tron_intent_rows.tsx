@@ -40,7 +40,7 @@ export function TronIntentRows({ holdings, intent }: TronIntentRowsProps) {
         </>
       );
     case 'tokenTransfer':
-      return <TokenTransferRows {...intent} viewKey="tron_tx_amount" />;
+      return <TokenTransferRows {...intent} holdings={holdings} viewKey="tron_tx_amount" />;
     case 'tokenApprove':
       return <AllowanceRows allowance={shownAllowanceOf(intent, holdings)} viewKey="tron_tx_allowance" />;
     case 'contractCall': {
@@ -48,7 +48,9 @@ export function TronIntentRows({ holdings, intent }: TronIntentRowsProps) {
       return (
         <>
           {/* Above what says little, where people see it at once. */}
-          {ofToken?.kind === 'tokenTransfer' && <TokenTransferRows {...ofToken} viewKey="tron_tx_tokens" />}
+          {ofToken?.kind === 'tokenTransfer' && (
+            <TokenTransferRows {...ofToken} holdings={holdings} viewKey="tron_tx_tokens" />
+          )}
           {ofToken?.kind === 'tokenApprove' && (
             <AllowanceRows allowance={shownAllowanceOf(ofToken, holdings)} viewKey="tron_tx_allowance" />
           )}

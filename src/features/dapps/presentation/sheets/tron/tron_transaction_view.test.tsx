@@ -99,3 +99,12 @@ test('it counts down, and ends five seconds before the transaction does', async 
   expect(part('tron_tx_expired')?.textContent).toContain('This transaction expired');
   expect(vi.getTimerCount()).toBe(0);
 });
+
+test.each([
+  [60_000, '115 seconds'],
+  [600_000, '10 minutes'],
+  [86_400_000, '24 hours'],
+])('who has time reads no long row of seconds: %s ms earlier there are %s', (earlier, text) => {
+  vi.setSystemTime(now - earlier);
+  expect(show(honest[0]?.transaction).part('tron_tx_expires')?.textContent).toBe(`Expires in${text}`);
+});

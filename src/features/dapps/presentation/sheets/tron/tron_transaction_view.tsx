@@ -4,7 +4,7 @@ import { AccountDappMessages } from '#/l10n/account_dapp_messages';
 import { DappMessages } from '#/l10n/dapp_messages';
 import { TronDappMessages } from '#/l10n/tron_dapp_messages';
 import { useCountdown } from '#/toolkit/use_countdown';
-import { mainIntentOf } from '../../../tokens/token_intent';
+import { isTokenIntent, mainIntentOf } from '../../../tokens/token_intent';
 import type { TronTransactionApproval } from '../../../tron/tron_requests';
 import { CallDataRows } from '../contract_call_rows';
 import { DappApprovalView } from '../dapp_approval_view';
@@ -21,6 +21,7 @@ export function TronTransactionView({ request, ...view }: RequestViewProps<TronT
   const main = mainIntentOf(intent);
   const isPayment =
     main === intent && (main.kind === 'contractCall' ? main.callValue > 0n : main.kind !== 'tokenApprove');
+  const rows = <TronIntentRows intent={intent} holdings={requester.holdings} />;
   const secondsLeft = useCountdown(request);
   const isExpired = secondsLeft === 0;
   return (
@@ -30,17 +31,17 @@ export function TronTransactionView({ request, ...view }: RequestViewProps<TronT
       requester={requester}
       bodyFor={DappMessages.xBrowserSpendBody}
       network={TronDappMessages.network}
-      payment={isPayment && <TronIntentRows intent={intent} />}
+      payment={isPayment && rows}
       rows={
         <>
-          {!isPayment && <TronIntentRows intent={intent} holdings={requester.holdings} />}
+          {!isPayment && rows}
           {intent.kind === 'contractCall' && (
             <CallDataRows selector={intent.selector} dataLength={intent.data.length / 2} />
           )}
           <TronFeeRows quote={quote} spentSun={spentSunOf(request)} />
           {!isExpired && (
             <SendInfoRow label={TronDappMessages.expiresIn} viewKey="tron_tx_expires">
-              {TronDappMessages.xBrowserTronTxExpiresSeconds(secondsLeft)}
+              {timeLeftText(secondsLeft)}
             </SendInfoRow>
           )}
         </>
@@ -80,9 +81,7 @@ export function TronTransactionView({ request, ...view }: RequestViewProps<TronT
       {main.kind === 'contractCall' && (
         <DappWarning kind="note" text={AccountDappMessages.unseen} viewKey="tron_tx_unseen" />
       )}
-      {(main.kind === 'tokenTransfer' || main.kind === 'tokenApprove') && (
-        <TokenWarnings intent={main} requester={requester} keyPrefix="tron_tx" />
-      )}
+      {isTokenIntent(main) && <TokenWarnings intent={main} requester={requester} keyPrefix="tron_tx" />}
     </DappApprovalView>
   );
 }
@@ -96,4 +95,15 @@ function spentSunOf({ intent }: TronTransactionApproval): bigint {
     default:
       return 0n;
   }
+}
+
+/** Whole units, so that it never says more than there is. */
+function timeLeftText(seconds: number): string {
+  const minutes = Math.floor(seconds / 60);
+  if (minutes < 2) {
+    return TronDappMessages.xBrowserTronTxExpiresSeconds(seconds);
+  }
+  return minutes < 120
+    ? TronDappMessages.expiresMinutes(minutes)
+    : TronDappMessages.expiresHours(Math.floor(minutes / 60));
 }

@@ -17,7 +17,12 @@ export function SpendingNotes({ known, spending }: SpendingNotesProps) {
   switch (spending.kind) {
     case 'messageSign':
       return (
-        <StrangerText label={DappMessages.message} text={spending.message} viewKey="companion_message" />
+        <>
+          <StrangerText label={DappMessages.message} text={spending.message} viewKey="companion_message" />
+          {!spending.isSignIn && (
+            <DappWarning kind="note" text={DappMessages.signWarning} viewKey="companion_sign_warning" />
+          )}
+        </>
       );
     case 'transfer':
       return spending.destinations.some(({ isGateway }) => isGateway) && <GatewayWarning />;

@@ -1,18 +1,18 @@
 // @vitest-environment happy-dom
 import { cleanup, render } from '@testing-library/react';
 import { afterEach, expect, test } from 'vitest';
+import { sampleAddresses } from '#/core/contacts/testing/sample_contacts';
+import { sampleSpendings } from '../../../testing/sample_spendings';
 import { SpendingRows } from './spending_rows';
 
 afterEach(cleanup);
 
-test.each([
-  ['@exchange1deposits', '@exchange1deposits'],
-  [`Zx${'a'.repeat(90)}123456`, 'Zxaaaaaa…123456'],
-])('a payment to %s goes to %s: nobody can register an alias that looks the same', (address, shown) => {
-  const amount = { amount: '5', ticker: 'ZANO', unverifiedId: null };
-  const destinations = [{ address, amount, isGateway: false }];
-  const { container } = render(
-    <SpendingRows spending={{ kind: 'transfer', destinations, total: null, fee: amount, comment: null }} />,
-  );
-  expect(container.querySelector('dd')?.textContent).toBe(shown);
-});
+test.each(['transfer', 'transfer to several', 'swap proposal', 'burn'])(
+  'whoever gets something by a %s is named in full: others can make an address that looks the same',
+  (kind) => {
+    const spending = sampleSpendings[kind];
+    const { container } = render(spending && <SpendingRows spending={spending} />);
+    const values = [...container.querySelectorAll('dd')].map(({ textContent }) => textContent);
+    expect(values).toContain(sampleAddresses.zano);
+  },
+);

@@ -1,11 +1,9 @@
 import { Fragment, type ReactNode } from 'react';
-import { isResolvableAlias, normalizeAlias } from '#/core/address/alias_format';
-import { shortenAddress } from '#/core/address/shorten_address';
 import { SendInfoRow } from '#/design_system/payment/send_info_row';
 import { DappMessages } from '#/l10n/dapp_messages';
 import type { CompanionAmountLine, CompanionSpending } from '../../../zano/companion_requests';
 import { AmountValue, UnverifiedId } from '../amount_value';
-import { ShortAddress } from '../short_address';
+import { StrangerRow } from '../stranger_row';
 
 /** What leaves the wallet, what comes, and what it costs. */
 export function SpendingRows({ spending }: { spending: CompanionSpending }): ReactNode {
@@ -110,15 +108,7 @@ function FeeRow({ fee }: { fee: CompanionAmountLine }) {
   );
 }
 
+/** In full: anybody can make an address that begins and ends as another one does. */
 function PayeeRow({ address, label }: { address: string; label: string }) {
-  return (
-    <SendInfoRow label={label}>
-      <ShortAddress address={address} shorten={shortenPayee} />
-    </SendInfoRow>
-  );
-}
-
-/** Anybody can register an alias that begins and ends as another one does. */
-function shortenPayee(payee: string): string {
-  return isResolvableAlias(normalizeAlias(payee)) ? payee : shortenAddress(payee);
+  return <StrangerRow label={label} value={address} />;
 }

@@ -137,7 +137,7 @@ export class RampOrders {
     }
     const stored = this.#stored(orderId) ?? record;
     // After some days the wallet forgets what it has paid for. What is leaving just now can still be refused.
-    const deposit = this.#wallet.whatBecameOf(stored.bill);
+    const deposit = this.#wallet.whatBecameOf(stored.paymentKey);
     const isLeaving = deposit?.kind === 'leaving' && deposit.txId === '';
     const updated = stored.withDeposit(isLeaving ? null : deposit).updatedFrom(order.value, clock.now());
     if (!equals(updated.copyWith({ updatedAt: stored.updatedAt }), stored)) {
@@ -146,7 +146,7 @@ export class RampOrders {
   }
 
   #withDeposit(record: RampOrderRecord): RampOrderRecord {
-    return record.withDeposit(this.#wallet.whatBecameOf(record.bill));
+    return record.withDeposit(this.#wallet.whatBecameOf(record.paymentKey));
   }
 
   #stored(orderId: string): RampOrderRecord | null {

@@ -1,7 +1,7 @@
 import type { Failure } from '#/core/error/failures';
 import type { Result } from '#/core/error/result';
-import { ArrivedPaymentFailure } from '#/core/error/transaction_errors';
 import { firstTxId } from '#/core/payments/first_tx_id';
+import { hasPaidIt } from '#/core/payments/has_paid_it';
 import type { Payment } from '#/core/payments/payment';
 import { equals } from '#/toolkit/equality';
 import { RampDepositMismatchFailure, RampOrderClosedFailure } from '../../../domain/ramp_failures';
@@ -78,7 +78,7 @@ export class SellDeposits {
       coin,
       asset,
       deposit,
-      paysFor: record.bill,
+      paysFor: record.paymentKey,
       isWanted,
     });
     if (!draft || !isWanted()) {
@@ -157,8 +157,8 @@ export class SellDeposits {
 
   async #outcomeOf(result: Result<unknown>, orderId: string): Promise<DepositOutcome> {
     const { orders } = this.#parts;
-    if (!result.ok && result.failure instanceof ArrivedPaymentFailure) {
-      await orders.change(orderId, { depositTxId: result.failure.txId }); // Before, perhaps by hand.
+    if (!result.ok && hasPaidIt(result.failure)) {
+      await orders.change(orderId, { depositTxId: result.failure.txId });
     }
     return depositOutcomeOf(result, orders.find(orderId));
   }

@@ -1,0 +1,68 @@
+import type { Asset } from '#/core/assets/asset';
+import type { SolanaDappSimulation } from '#/core/wallet/solana/dapp/solana_dapp_simulation';
+import type { SolanaDappTransaction } from '../decode_solana_dapp_transaction';
+import { estimatedFee } from './estimated_fee';
+import { OwnAccounts } from './own_accounts';
+import { paidOut } from './paid_out';
+import { payeesIn } from './payees_in';
+import { roomForOthers } from './room_for_others';
+import type { SolanaTransactionReview } from './solana_transaction_review';
+import { type TokenBalance, tokenBalanceOf } from './token_balance';
+import { toldIn } from './told_in';
+
+interface UntriedScope {
+  /** What accounts have after the transactions before it, by address. */
+  readonly earlier: ReadonlyMap<string, TokenBalance>;
+  readonly tokens: readonly Asset[];
+  readonly wallet: string;
+}
+
+/**
+ * Of a transaction that may need those before it, such as an account that they open. No node can try it, so this is what its
+ * own instructions say. Where a program that nobody knows has a part in it, all that leaves the wallet's account counts as
+ * sent: that program may get it, and nobody knows what comes back.
+ */
+export function reviewUntried(
+  transaction: SolanaDappTransaction,
+  simulation: SolanaDappSimulation,
+  { earlier, tokens, wallet }: UntriedScope,
+): SolanaTransactionReview {
+  const { accountKeys, effects, slot } = transaction;
+  const now = simulation.preTokenBalances.map(tokenBalanceOf);
+  const balances = accountKeys.flatMap((address, accountIndex) => {
+    const balance = earlier.get(address) ?? now.find((one) => one.accountIndex === accountIndex);
+    return balance ? { ...balance, accountIndex } : [];
+  });
+  const told = toldIn(transaction, { balances, effects, tokens, wallet });
+  const isUnknown = told.usesUnknownProgram;
+  const scope = { before: balances, after: balances, wallet };
+  const accounts = new OwnAccounts(transaction, { ...scope, allEffects: effects });
+  const isWallet = (address: string) => address === wallet;
+  const own = isUnknown
+    ? {
+        has: isWallet,
+        holdsSol: isWallet,
+        holdsDeposit: isWallet,
+        isClosed: () => false,
+        tokenIn: accounts.tokenIn.bind(accounts),
+      }
+    : accounts;
+  const paid = paidOut(transaction, { ...scope, own, passedOn: [] });
+  const total = paid.map((payment) => ({ ...payment, payee: '' }));
+  const sends = payeesIn(total, tokens).toSorted(
+    (one, other) => Number(one.mint !== null) - Number(other.mint !== null),
+  );
+  return {
+    ...told,
+    sends,
+    taken: isUnknown ? sends : [],
+    payees: isUnknown ? [] : payeesIn(paid, tokens),
+    receives: [],
+    unstaked: 0n,
+    fee: slot === 0 ? estimatedFee(transaction) : null,
+    accountSetup: 0n,
+    roomForOthers: roomForOthers(transaction, { after: [], calledEffects: [], postBalances: [], wallet }),
+    mayBringLess: false,
+    isUntried: true,
+  };
+}

@@ -1,0 +1,54 @@
+import { AssetRegistry } from '#/core/assets/asset_registry';
+import { erc20ApproveCallData } from '#/core/wallet/accounts/erc20_call_data';
+import { type ContractReader, keepsCollectibles } from './contract_reader';
+import { waitsForSignature } from './token_call_of';
+import {
+  isTokenIntent,
+  mainIntentOf,
+  type TokenDoubts,
+  type TokenIntent,
+  type TransactionIntent,
+} from './token_intent';
+
+/** An account that nobody has. */
+const nobody = '0x000000000000000000000000000000000000dead';
+const smallestAllowance = erc20ApproveCallData(1n, nobody);
+
+/** What the rows can't tell. Nothing can go wrong with an allowance that is taken back. */
+export async function tokenDoubtsOf(intent: TokenIntent, reader: ContractReader): Promise<TokenDoubts> {
+  const isAllowance = intent.kind === 'tokenApprove';
+  if (isAllowance && intent.amount === 0n) {
+    return {};
+  }
+  const [isToken, isForPerson] = await Promise.all([
+    AssetRegistry.verifiedAsset(intent.assetId) !== null || actsAsToken(intent.contract, reader),
+    isAllowance && !waitsForSignature(intent.spender) && reader.isStranger(intent.spender),
+  ]);
+  // A page can keep the node busy until nobody could tell.
+  return { isOdd: intent.isOdd || !isToken || isForPerson === null, isForPerson: isForPerson === true };
+}
+
+export async function withDoubts<Intent extends TransactionIntent>(
+  intent: Intent,
+  reader: ContractReader,
+): Promise<Intent | TokenIntent> {
+  const asked: TransactionIntent = mainIntentOf(intent);
+  if (!isTokenIntent(asked)) {
+    return intent;
+  }
+  const doubted = { ...asked, ...(await tokenDoubtsOf(asked, reader)) };
+  return intent.ofToken ? { ...intent, ofToken: doubted } : doubted;
+}
+
+/**
+ * Some lenders are spoken to as tokens are. But there an allowance is for all that somebody has lent or pledged, so it can't be
+ * for a single unit; and who pays more than they have lent borrows the rest.
+ */
+async function actsAsToken(contract: string, reader: ContractReader): Promise<boolean> {
+  const [allowance, ...collectibles] = await Promise.all([
+    reader.ask(contract, smallestAllowance),
+    keepsCollectibles(contract, 'single', reader),
+    keepsCollectibles(contract, 'alike', reader),
+  ]);
+  return allowance !== null || collectibles.includes(true);
+}
