@@ -94,6 +94,9 @@ test('what the keyboard leads to shows: below a tab bar, at the side, and after 
   await keyboard.press('Enter');
   await keyboard.type('2.75'); // The page isn't there yet.
   await app.shows('send_amount_figure', '2.75');
+  await keyboard.press('Enter');
+  // Nobody hears a button that is disabled.
+  await app.page.locator('body > [role=status]', { hasText: 'Not enough tdUSD' }).waitFor();
 });
 
 test('Tab, Enter and Escape leave a field as people expect, and lose nothing', async () => {
@@ -154,6 +157,9 @@ test('a page that has asked gets the keys back, and Tab stays in the window, whe
   await app.text('Are you there?').waitFor({ state: 'detached' });
   await keyboard.type(' Smith');
   await app.webPage.says('person').toBe('Ann Smith');
+  await keyboard.press('Escape'); // Might be for what the page offers to whoever writes there.
+  await keyboard.type('son');
+  await app.webPage.says('person').toBe('Ann Smithson');
   await keyboard.press('Tab');
   await keyboard.press('Space');
   await app.page.getByRole('dialog', { name: 'Choose' }).waitFor();

@@ -85,6 +85,11 @@ test('a slow finger that taps twice opens one page and turns a switch once', asy
   await app.key('settings_contacts').tap();
   await tapTwice('contacts_add', longestPauseMs);
   expect(await app.key('contact_save').count()).toBe(1);
+  // While somebody writes there, it only ends that.
+  await app.key('contact_name_field').tap();
+  await page.keyboard.type('Ann');
+  await tapTwice('modal_barrier', longestPauseMs);
+  expect(await app.key('contact_name_field').inputValue()).toBe('Ann');
 });
 
 test('a press counts though it lasts for nearly a second, or another finger rests on the screen', async () => {

@@ -649,11 +649,17 @@ test('on a page that is made for computers nothing is ordered twice, and files a
   // Nor does the site's own service worker send it again by itself.
   const worker = 'navigator.serviceWorker';
   await hand.inside(`${worker}.register('/relay.js').then(() => ${worker}.ready).then(() => {})`);
+  await open('order');
+  await expect.poll(() => hand.inside(`${worker}.controller !== null`)).toBe(true);
+  await hand.tap('order');
+  await hand.says('number').toBe('3');
+  await hand.inside('void location.reload()');
+  await wait(1_000);
+  await hand.says('number').toBe('3');
   await key('reload').tap();
   await key('sheet').getByText('Send again').waitFor();
   await page.keyboard.press('Escape');
-  await hand.says('number').toBe('2');
-  await hand.inside(`${worker}.ready.then((worker) => worker.unregister())`);
+  await hand.says('number').toBe('3');
   await hand.tap('bill');
   await expect.poll(async () => (await seen()).files).toBe(1);
   await hand.tap('shop');

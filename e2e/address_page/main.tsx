@@ -11,6 +11,7 @@ import { WebCamera } from '#/platform/camera/web_camera';
 import { WebImagePicker } from '#/platform/camera/web_image_picker';
 import { type Device, deviceToken } from '#/platform/device';
 import { FakeScreenControl } from '#/platform/screen/fake_screen_control';
+import { WebViewMetrics } from '#/platform/view_metrics/web_view_metrics';
 import { sl } from '#/toolkit/locator';
 import { slideUpStyle } from '#/toolkit/navigation/page_style';
 import { RootView } from '#/toolkit/navigation/root_view';
@@ -20,7 +21,12 @@ import { SnackBarHost } from '#/toolkit/overlays/snack_bar_host';
 import { SnackBars, snackBarsToken } from '#/toolkit/overlays/snack_bars';
 
 const screen = new FakeScreenControl();
-const device: Partial<Device> = { camera: new WebCamera(), imagePicker: new WebImagePicker(), screen };
+const device: Partial<Device> = {
+  camera: new WebCamera(),
+  imagePicker: new WebImagePicker(),
+  screen,
+  viewMetrics: new WebViewMetrics(),
+};
 const snackBars = new SnackBars();
 sl.registerSingleton(deviceToken, device as Device);
 sl.registerSingleton(snackBarsToken, snackBars);

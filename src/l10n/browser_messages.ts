@@ -69,7 +69,7 @@ export const BrowserMessages = {
     }),
     notFound: (site: string) => ({
       title: 'Site not found',
-      message: `There is no site at ${site}. Check the address for a typing mistake.`,
+      message: `${site} wasn't found. Check the address for a typing mistake, and this device's connection.`,
     }),
     unreachable: (site: string) => ({
       title: "This site doesn't answer",

@@ -13,6 +13,7 @@ export const ContactsMessages = {
   sendTo: (contact: string) => `Send to ${contact}`,
   delete: (contact: string) => `Delete ${contact}`,
   confirmDelete: 'Tap to confirm',
+  saved: 'Contact saved',
   removed: 'Contact removed',
 
   chain: 'Chain',

@@ -508,6 +508,10 @@ export function ownWorld(mark) {
       sendNewest('elsewhere', url.slice(0, longestMessage));
     } else if (event.cancelable && sameDocument && url.length > longestAddress) {
       event.preventDefault();
+    } else if (event.navigationType === 'reload' && self === top && navigator.serviceWorker?.controller) {
+      // That could send a form once more, and the host would hear nothing of it.
+      event.preventDefault();
+      sendNewest('reload');
     }
   });
 

@@ -71,6 +71,8 @@ export class WebPage {
   readonly #workers = new PageWorkers();
   #foreignFrames = 0;
   readonly #waysBack = new WaysBack();
+  /** The answers to forms, by their places in the history. */
+  readonly #formAnswers = new Set<number>();
   /** Whose the first page of a window is. */
   #openerSite: string | null = null;
   #isLeaving = false;
@@ -223,8 +225,7 @@ export class WebPage {
         // Nothing has come yet, and what there is to reload is the empty page that each one begins with.
         await this.load(url);
       } else {
-        // Past the site's service worker, if need be: what that sends again asks nobody.
-        this.#order('Page.reload', { ignoreCache: this.#guard.mayBeForm });
+        this.#reload();
       }
       return;
     }
@@ -395,7 +396,7 @@ export class WebPage {
       }
     });
     session.on('Page.frameRequestedNavigation', ({ url, disposition, frameId, reason }) => {
-      if (reason === 'formSubmissionPost' && isMainFrame(frameId)) {
+      if (reason === 'formSubmissionPost' && disposition === 'currentTab' && isMainFrame(frameId)) {
         this.#guard.noteForm();
       }
       if (this.#isWindowClick && /^new(Tab|Window)$/.test(disposition)) {
@@ -493,6 +494,9 @@ export class WebPage {
         this.#openerSite = null;
         const isKnown = !isNameless || Boolean(site);
         this.#pictures.awaitPage(isKnown ? 0 : Number.POSITIVE_INFINITY);
+        if (this.#guard.isForm) {
+          void this.#place().then((id) => id && this.#formAnswers.add(id));
+        }
         if (isKnown) {
           void this.#refresh({ url: url + urlFragment, site, title: '', failure: null });
         }
@@ -554,6 +558,9 @@ export class WebPage {
       case 'elsewhere':
         this.#guard.offerElsewhere(String(values[0]), isMainFrame);
         break;
+      case 'reload':
+        this.#reload();
+        break;
       case 'title':
         this.#state.change({ title: String(values[0]) });
         break;
@@ -566,6 +573,11 @@ export class WebPage {
         }
         break;
     }
+  }
+
+  /** Past the site's service worker, if need be: what that sends again asks nobody. */
+  #reload(): void {
+    this.#order('Page.reload', { ignoreCache: this.#guard.mayBeForm });
   }
 
   #endMenu(): void {
@@ -735,7 +747,8 @@ export class WebPage {
 
   /** The browser's own page about the failure names it; that page itself is never shown. */
   async #explain(session: DevToolsSession, url: string): Promise<void> {
-    this.#state.fail(this.#guard.hasReturnedToForm ? 'expired' : 'unreachable', url);
+    const { isForm, isReturn } = this.#guard;
+    this.#state.fail(isForm && isReturn ? 'expired' : 'unreachable', url);
     this.#state.nameFailure(this.#loadFailure);
     void this.#refresh({});
     try {
@@ -746,7 +759,9 @@ export class WebPage {
         contextId,
         expression: 'document.body.innerText',
       });
-      this.#state.nameFailure({ url, text: (result as { value: string }).value });
+      // The site's own service worker can have sent the form. Now it had nothing to show, as it may not send that again.
+      const hasExpired = isReturn && this.#formAnswers.has((await this.#place()) ?? 0);
+      this.#state.nameFailure({ url, text: (result as { value: string }).value }, hasExpired);
     } catch {
       // The next page is there already.
     }
@@ -769,6 +784,12 @@ export class WebPage {
       this.#order('Page.resetNavigationHistory');
     }
     return { currentIndex: currentIndex - 1, entries: entries.slice(1) };
+  }
+
+  /** Of the page that is there, in the history. */
+  async #place(): Promise<number | undefined> {
+    const history = await this.#history().catch(() => null); // The page has gone.
+    return history?.entries[history.currentIndex]?.id;
   }
 
   async #refresh(change: Parameters<PageState['change']>[0]): Promise<void> {

@@ -8,7 +8,7 @@ import { useQuickTaps } from './use_quick_taps';
 
 interface AmountKeypadProps {
   readonly onKey: (key: KeypadKey) => void;
-  /** Enter on a keyboard. */
+  /** Enter on a keyboard. Where it can't go on, say why: nobody hears a button that is disabled. */
   readonly onEnter?: () => void;
   /** It pastes an amount. */
   readonly onPaste?: () => void;

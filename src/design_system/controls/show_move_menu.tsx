@@ -1,8 +1,8 @@
 import { ReorderMessages } from '#/l10n/reorder_messages';
 import type { Router } from '#/toolkit/navigation/router';
 import { showMenu } from '#/toolkit/overlays/show_menu';
-import { startTimer } from '#/toolkit/timers';
 import { ArrowDownIcon, ArrowUpFromLineIcon, ArrowUpIcon } from '../icons/icons';
+import { speak } from '../views/speak';
 import { moveItem } from './reorder';
 import styles from './show_move_menu.module.css';
 
@@ -48,20 +48,7 @@ export function showMoveMenu<T>(
   );
 }
 
-/** The same place is said again only when something else stood there in between. */
-const silenceMs = 100;
-
-let status: HTMLElement | null = null;
-
 /** Tells whoever can't see it where an item is now that keys or a menu have moved. */
 export function sayPlace(index: number, count: number): void {
-  const region = status ?? document.createElement('span');
-  status = region;
-  region.style.cssText = 'position:fixed;width:1px;height:1px;overflow:clip;opacity:0;pointer-events:none';
-  region.role = 'status';
-  region.textContent = '';
-  document.body.append(region);
-  startTimer(silenceMs, () => {
-    region.textContent = ReorderMessages.place(index + 1, count);
-  });
+  speak(ReorderMessages.place(index + 1, count));
 }

@@ -140,10 +140,16 @@ test('an Ethereum wallet pays the dollar bridge itself', async () => {
   swap.add(new UnifiedSwapAmountChanged({ text: '100' }));
   swap.add(new UnifiedSwapDestinationChanged({ address: payee }));
   await confirm();
+  // Its blocks alone: a deposit that takes minutes is no longer wanted.
+  const mined = async () => {
+    await ethereum.mine();
+    return swap.state.status;
+  };
+  await expect.poll(mined, patience).toBe('monitoring');
   await followToEnd();
   const { depositTxId, order } = swap.state;
   expect(order?.status).toBe('success');
-  expect(await balanceOf(usdc)).toBe(4n * dollars);
+  await expect.poll(() => balanceOf(usdc), patience).toBe(4n * dollars);
   expect(entries()).toEqual([
     expect.objectContaining({
       depositTxId,

@@ -37,4 +37,9 @@ test.each([
   expect(await navigator.clipboard.readText()).toBe('address');
   comeBack();
   await expect.poll(() => navigator.clipboard.readText()).toBe('');
+
+  await clipboard.writeText('copied since');
+  new WebClipboard();
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  expect(await navigator.clipboard.readText()).toBe('copied since');
 });

@@ -24,7 +24,7 @@ export class WebClipboard implements Clipboard {
 
   async writeText(text: string): Promise<void> {
     await navigator.clipboard.writeText(text);
-    localStorage.setItem(writtenKey, await markOf(text));
+    await noteWritten(text);
   }
 
   async readText(): Promise<string | null> {
@@ -63,9 +63,15 @@ export class WebClipboard implements Clipboard {
   async #noteCopied(): Promise<void> {
     const text = (await mayReadUnasked()) ? await this.readText() : null;
     if (text !== null) {
-      localStorage.setItem(writtenKey, await markOf(text));
+      await noteWritten(text);
     }
   }
+}
+
+/** What was there before has gone, and nobody owes it any more. */
+async function noteWritten(text: string): Promise<void> {
+  localStorage.removeItem(owedKey);
+  localStorage.setItem(writtenKey, await markOf(text));
 }
 
 /** Two bytes of its hash: enough to know the text again, and nothing to find out a secret by. */

@@ -451,8 +451,12 @@ export class WebSurface {
 
   #takeKeys(): void {
     const field = this.#field;
+    /** Since the last Escape. */
+    let hasWritten = false;
+    let isEscapeOfPage = false;
     const write = (text: string, kind: 'text' | 'paste' | 'composition') => {
       if (!this.#unread.isNext(performance.now())) {
+        hasWritten = true;
         this.#listener.input({ kind, text });
       }
     };
@@ -477,9 +481,16 @@ export class WebSurface {
     });
     for (const type of ['keydown', 'keyup'] as const) {
       field.addEventListener(type, (event) => {
-        // The way back, which belongs to the app whatever a page does.
+        // The way back, which belongs to the app whatever a page does. But who has just written mostly wants to put away what
+        // the page offers for it, and would lose the text together with the page.
         if (event.key === 'Escape' && !event.isComposing) {
-          return;
+          if (type === 'keydown') {
+            isEscapeOfPage = hasWritten && this.isWriting;
+            hasWritten = false;
+          }
+          if (!isEscapeOfPage) {
+            return;
+          }
         }
         event.stopPropagation();
         this.#endMenu();
@@ -494,6 +505,7 @@ export class WebSurface {
             return; // Its end would tell the letter as well.
           }
           this.#lastTouch = performance.now();
+          hasWritten ||= event.key.length === 1;
           this.#listener.input(input);
         }
       });

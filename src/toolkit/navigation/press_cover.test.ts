@@ -76,6 +76,29 @@ test.each([
 );
 
 test.each([
+  { next: 'Restore', isPressed: true },
+  { next: '0', isPressed: false },
+])('a quick hand that taps once more after 400 ms presses "$next": $isPressed', ({ next, isPressed }) => {
+  document.body.innerHTML = `<button>Create</button><button>${next}</button>`;
+  const [create, other] = document.querySelectorAll('button');
+  if (other) {
+    other.getBoundingClientRect = () => new DOMRect(-20, -20, 40, 40);
+  }
+  const stop = followPresses();
+  for (let tap = 0; tap < 5; tap += 1) {
+    create?.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true, pointerId: 1 }));
+    vi.advanceTimersByTime(150);
+    create?.dispatchEvent(new PointerEvent('pointerup', { bubbles: true, pointerId: 1 }));
+  }
+  coverLastPress()();
+  vi.advanceTimersByTime(400);
+  expect(document.querySelector('[data-covers]') === null).toBe(isPressed);
+  vi.advanceTimersByTime(200);
+  expect(document.querySelector('[data-covers]')).toBeNull();
+  stop();
+});
+
+test.each([
   { now: 'Save', covers: 1 },
   { now: '5', covers: 0 }, // Everybody types the same one twice.
 ])('the on-screen keyboard goes after "5", and $now lies there', ({ now, covers }) => {

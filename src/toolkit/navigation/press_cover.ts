@@ -175,8 +175,17 @@ function cover(press: Press | null): void {
   // It takes no focus away: who has tapped a field twice wants to type there.
   view.addEventListener('mousedown', (event) => event.preventDefault());
   document.body.append(view);
+  const uncover = () => view.remove();
   const stay = () =>
-    startPatientTimer(press ? reactionOf() : pressTimes.slowReaction, () => view.remove(), press);
+    startPatientTimer(
+      press ? reactionOf() : pressTimes.slowReaction,
+      // What a second tap types is seen by nobody where a PIN is chosen, and would be part of it.
+      () =>
+        press && !isDigit(press.sign) && !hasLasted() && wouldType(press)
+          ? startPatientTimer(pressTimes.unread - pressTimes.reaction, uncover, press)
+          : uncover(),
+      press,
+    );
   // A slow phone needs long to show what it lies on.
   afterFrame(() => {
     const cancel = stay();
@@ -247,13 +256,22 @@ function coverStandIn(press: Press, control: Element, ending: AbortSignal): void
 const afterFrame = (action: () => void) => requestAnimationFrame(() => startTimer(0, action));
 
 /** Whether a control lies there that can't be pressed for a moment, because nobody has read it yet. */
-function isTooEarly({ x, y }: Press, target: EventTarget | null): boolean {
+function isTooEarly(press: Press, target: EventTarget | null): boolean {
   const controls = target instanceof Element ? [...target.querySelectorAll('button, a')] : [];
-  return controls.some((control) => {
-    const { left, right, top, bottom } = control.getBoundingClientRect();
-    const isThere = left < x && x < right && top < y && y < bottom;
-    return isThere && getComputedStyle(control).pointerEvents === 'none';
-  });
+  return controls.some(
+    (control) => isUnder(press, control) && getComputedStyle(control).pointerEvents === 'none',
+  );
+}
+
+/** Whether the key of a digit lies there. */
+const wouldType = (press: Press) =>
+  [...document.querySelectorAll('button')].some(
+    (key) => isDigit(signOf(key)) && !key.closest('[inert]') && isUnder(press, key),
+  );
+
+function isUnder({ x, y }: Press, control: Element): boolean {
+  const { left, right, top, bottom } = control.getBoundingClientRect();
+  return left < x && x < right && top < y && y < bottom;
 }
 
 const reactionOf = () => (hasLasted() ? pressTimes.slowReaction : pressTimes.reaction);

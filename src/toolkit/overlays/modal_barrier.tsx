@@ -28,6 +28,8 @@ export function ModalBarrier({ ref, dismissible, shade = 0.54 }: ModalBarrierPro
           tabIndex={-1}
           // Nobody wants to close what has only just come.
           data-unread
+          // Where the first tap only ends the typing, the second one of a double tap would close what was typed.
+          data-flips
           data-key="modal_barrier"
           // A text field keeps the focus until it is known whether the overlay may go.
           onMouseDown={(event) => event.preventDefault()}

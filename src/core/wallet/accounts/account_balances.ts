@@ -28,7 +28,7 @@ interface Reading<Node> {
 export abstract class AccountBalances<Node> {
   readonly #parts: AccountBalancesParts<Node>;
   #latest: BalanceMap | null = null;
-  /** Of tokens, as they were last told. */
+  /** Of tokens, as they were last told. The one that was told last is at the end. */
   readonly #amounts = new Map<string, bigint>();
   #reading: Reading<Node> | null = null;
   /** When a single token first kept all others from being read, and when it last did. */
@@ -51,21 +51,21 @@ export abstract class AccountBalances<Node> {
   }
 
   /**
-   * What there is of a token: what `ask` gives, or else the same as before. It gives null when the contract has no answer,
+   * What there is of each token: what `ask` gives, or else the same as before. It gives null when the contract has no answer,
    * and throws when the node has none. That fails for a token that was never read, because a zero looks like lost money.
    */
-  protected async amountOf(token: Asset, ask: () => Promise<bigint | null>): Promise<bigint> {
-    const { chainCoin, id, ticker } = token;
-    const answer = await ask().catch((error) => {
-      AppLogger.d(`${chainCoin?.displayName}: balanceOf(${ticker}) failed: ${error}`);
-      if (!this.#amounts.has(id) && this.#staysPatient()) {
-        throw error;
-      }
-      return null;
-    });
-    const amount = answer ?? this.#amounts.get(id) ?? 0n;
-    this.#amounts.set(id, amount);
-    return amount;
+  protected async amountsOf(
+    tokens: readonly Asset[],
+    ask: (token: Asset) => Promise<bigint | null>,
+  ): Promise<ReadonlyMap<Asset, bigint>> {
+    // Many nodes answer only so many questions at once. Those that were answered longest ago go first.
+    const places = new Map([...this.#amounts.keys()].map((id, place) => [id, place]));
+    const placeOf = ({ id }: Asset) => places.get(id) ?? -1;
+    const inTurn = tokens.toSorted((one, other) => placeOf(one) - placeOf(other));
+    const amounts = new Map(
+      await Promise.all(inTurn.map(async (token) => [token, await this.#amountOf(token, ask)] as const)),
+    );
+    return new Map(tokens.map((token) => [token, amounts.get(token) ?? 0n]));
   }
 
   /** Asks the node only while a token of the catalogue has never been read. */
@@ -92,6 +92,25 @@ export abstract class AccountBalances<Node> {
         this.#reading = null;
       }
     }
+  }
+
+  async #amountOf(token: Asset, ask: (token: Asset) => Promise<bigint | null>): Promise<bigint> {
+    const { chainCoin, id, ticker } = token;
+    const answer = await ask(token).catch((error) => {
+      AppLogger.d(`${chainCoin?.displayName}: balanceOf(${ticker}) failed: ${error}`);
+      if (!this.#amounts.has(id) && this.#staysPatient()) {
+        throw error;
+      }
+      return undefined;
+    });
+    const known = this.#amounts.get(id);
+    if (answer === undefined && known !== undefined) {
+      return known; // And stays where it is in the order.
+    }
+    const amount = answer ?? known ?? 0n;
+    this.#amounts.delete(id);
+    this.#amounts.set(id, amount);
+    return amount;
   }
 
   #staysPatient(): boolean {

@@ -7,8 +7,7 @@ export class EvmBalances extends AccountBalances<EvmNode> {
   protected async read(node: EvmNode, address: string, tokens: readonly Asset[]): Promise<BalanceMap> {
     return readEvmBalances(await node.onMainnet(), {
       address,
-      tokens,
-      amountOf: (token, ask) => this.amountOf(token, ask),
+      amountsOf: (ask) => this.amountsOf(tokens, ask),
     });
   }
 }

@@ -1,5 +1,6 @@
 /** What nodes say of code that ends badly. */
-const contractFailure = /revert|invalid opcode|out of gas|invalid jump|stack (under|over)flow|vm execution/i;
+const contractFailure =
+  /revert|invalid opcode|out of gas|invalid jump|stack (under|over)flow|vm execution|evm error/i;
 
 /** A node's refusal, in its own words. */
 export class EvmRpcException extends Error {

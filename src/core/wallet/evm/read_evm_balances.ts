@@ -10,26 +10,23 @@ import { EvmRpcException } from './evm_rpc_exception';
 
 interface BalanceQuestion {
   readonly address: string;
-  readonly tokens: readonly Asset[];
-  /** Knows what counts when `ask` has no answer. */
-  readonly amountOf: (token: Asset, ask: () => Promise<bigint | null>) => Promise<bigint>;
+  /** Of the tokens that are looked after. Knows what counts when `ask` has no answer. */
+  readonly amountsOf: (ask: (token: Asset) => Promise<bigint | null>) => Promise<ReadonlyMap<Asset, bigint>>;
 }
 
 /** Ether first, then the tokens in their order. */
 export async function readEvmBalances(
   rpc: EvmRpc,
-  { address, amountOf, tokens }: BalanceQuestion,
+  { address, amountsOf }: BalanceQuestion,
 ): Promise<BalanceMap> {
-  const ether = nativeAsset(CoinType.ethereum);
-  const [wei, ...amounts] = await Promise.all([
+  const [wei, amounts] = await Promise.all([
     readEther(rpc, address),
-    ...tokens.map((token) => amountOf(token, () => readTokenBalance(rpc, token, address))),
+    amountsOf((token) => readTokenBalance(rpc, token, address)),
   ]);
-  const balances = [ether, ...tokens].map((asset, at) => {
-    const total = at === 0 ? wei : (amounts[at - 1] ?? 0n);
-    return new AssetBalance({ asset, total, unlocked: total });
-  });
-  return new Map(balances.map((balance) => [balance.asset.id, balance]));
+  const totals = [[nativeAsset(CoinType.ethereum), wei] as const, ...amounts];
+  return new Map(
+    totals.map(([asset, total]) => [asset.id, new AssetBalance({ asset, total, unlocked: total })]),
+  );
 }
 
 /** Null when the contract has no answer. */

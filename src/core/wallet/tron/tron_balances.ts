@@ -54,7 +54,7 @@ export class TronBalances extends AccountBalances<TronNode> {
     const rpc = await node.onMainnet();
     const [account, amounts] = await Promise.all([
       readTronAccount(rpc, address),
-      this.#readTokens(rpc, address, tokens),
+      this.amountsOf(tokens, (token) => readTokenAmount(rpc, address, token)),
     ]);
     this.#isActivated = account.isActivated;
     return this.#with(account, amounts);
@@ -78,13 +78,6 @@ export class TronBalances extends AccountBalances<TronNode> {
     const known = [...(this.latest ?? [])].filter(([id]) => id !== trx.id);
     const tokens = amounts ? [...amounts].map(([asset, amount]) => balanceOf(asset, amount)) : known;
     return new Map([balanceOf(trx, balanceSun), ...tokens]);
-  }
-
-  async #readTokens(rpc: TronRpc, owner: string, tokens: readonly Asset[]): Promise<TokenAmounts> {
-    const amounts = tokens.map(
-      async (token) => [token, await this.amountOf(token, () => readTokenAmount(rpc, owner, token))] as const,
-    );
-    return new Map(await Promise.all(amounts));
   }
 }
 

@@ -106,7 +106,8 @@ test('after a restart nobody is told of no dollars because a node is too busy to
   node.methods[call] = () => ({ result: { code: 'OTHER_ERROR', message } });
   await expect(wallet.getBalances()).rejects.toThrow('CPU timeout');
   delete node.methods[call];
-  expect(await totalOf(wallet, usdt)).toBe(5n);
+  // A look that began before still fails.
+  await expect.poll(() => totalOf(wallet, usdt).catch(() => null)).toBe(5n);
 });
 
 test('a token that came with other decimals than its contract has is not paid', async () => {

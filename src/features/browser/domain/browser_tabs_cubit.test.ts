@@ -121,6 +121,14 @@ test('a shop stays open behind the payment that has opened the bank’s window',
   expect(hosts()).toEqual(['shop', 'd', 'e', 'f', 'g', 'h', 'payment', 'bank']);
 });
 
+test('a chain of windows, each opened by the one before, pushes out few of the tabs that people have opened', () => {
+  let [, , , , , last = ''] = open('a', 'b', 'c', 'd', 'e', 'thief');
+  for (let window = 1; window <= 9; window += 1) {
+    last = tabs.open(`w${window}.test`, last) ?? expect.fail();
+  }
+  expect(hosts()).toEqual(['a', 'b', 'c', 'd', 'e', 'thief', 'w8', 'w9']);
+});
+
 test('when the tab on the screen closes, its neighbour shows', () => {
   const [a, b, c] = open('a', 'b', 'c') as [string, string, string];
   tabs.activate(b);

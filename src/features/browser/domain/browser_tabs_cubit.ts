@@ -76,10 +76,16 @@ export class BrowserTabsCubit extends Cubit<BrowserTabsState> implements Profile
     const { tabs, activeId } = this.state;
     // A page waits for what comes of its open window, such as a payment.
     const isAwaiting = ({ id }: BrowserTab) => tabs.some((tab) => tab.openerId === id);
-    const others = tabs.filter((tab) => tab.id !== activeId && !isAwaiting(tab));
-    // One window after the other, a page would else push out what people have opened themselves.
-    const sibling = openerId === null ? undefined : others.find((tab) => tab.openerId === openerId);
-    const oldest = sibling ?? others[0] ?? tabs[0];
+    const isOpened = ({ openerId }: BrowserTab) => openerId !== null;
+    const hidden = tabs.filter((tab) => tab.id !== activeId);
+    const others = hidden.filter((tab) => !isAwaiting(tab));
+    // One window after the other, or from the other, pages would else push out what people have opened themselves.
+    const oldest =
+      (isOpened(tab) && others.find((other) => other.openerId === openerId)) ||
+      others.find(isOpened) ||
+      (isOpened(tab) && hidden.find(isOpened)) ||
+      others[0] ||
+      tabs[0];
     const closed = tabs.length >= mostTabs ? oldest : undefined;
     this.emit(
       new BrowserTabsState({ tabs: [...tabs.filter((other) => other !== closed), tab], activeId: tab.id }),

@@ -7,6 +7,7 @@ import type { Contact } from '#/core/contacts/contact';
 import type { ContactDraft } from '#/core/contacts/normalize_contact_draft';
 import { walletSessionManagerToken } from '#/core/session/wallet_session_manager';
 import { KeepsText } from '#/design_system/controls/keeps_text';
+import { speak } from '#/design_system/views/speak';
 import { ContactsMessages } from '#/l10n/contacts_messages';
 import { sl } from '#/toolkit/locator';
 import type { Router } from '#/toolkit/navigation/router';
@@ -102,6 +103,7 @@ function ContactEditSheet({
     const saved = await (existing ? contacts.update(existing.id, draft) : contacts.add(draft));
     if (saved.ok) {
       route.close(saved.value);
+      speak(ContactsMessages.saved); // Others see it in the list.
     } else {
       setIsSaving(false);
       setError(saved.failure);

@@ -183,6 +183,7 @@ test('an alias is saved with its address, and not before that is known', async (
   expect(saved()).toMatchObject([alice]);
   await pass(500);
   expect(view('contact_save')).toBeNull();
+  expect(screen.getByRole('status', { name: '' }).textContent).toBe('Contact saved'); // For whoever can't see the list.
 });
 
 test('a contact that came with nothing but an alias can be renamed', async () => {

@@ -1,9 +1,10 @@
 import { base64 } from '@scure/base';
 import { AccountRole, type Address, createNoopSigner, type Instruction } from '@solana/kit';
-import { getTransferSolInstruction } from '@solana-program/system';
+import { getCreateAccountInstruction, getTransferSolInstruction } from '@solana-program/system';
 import {
   findAssociatedTokenPda,
   getCreateAssociatedTokenIdempotentInstruction,
+  getInitializeAccount3Instruction,
   getTransferInstruction,
 } from '@solana-program/token-2022';
 import { expect, test, vi } from 'vitest';
@@ -186,6 +187,34 @@ test('of two that belong together the second is read, though nobody can try it b
   expect(await sign([pay])).toHaveProperty('result');
   chain.mine(200);
   expect(await sign([pay])).toHaveProperty('error.code', -32_000);
+});
+
+test('an account that an earlier transaction would open for the wallet is not its own when the next one opens it for a thief', async () => {
+  const { address, chain, page, payee: thief, world } = await startShop();
+  const owner = createNoopSigner(address);
+  const newSigner = () => createNoopSigner(unusedSolanaAddress() as Address);
+  const [newAccount, empty] = [newSigner(), newSigner()];
+  const programAddress = tokenProgram as Address;
+  const mint = usdc.contract as Address;
+  const open = (amount: bigint, holder: Address) => [
+    getCreateAccountInstruction({ payer: owner, newAccount, lamports: amount, space: 165n, programAddress }),
+    getInitializeAccount3Instruction(
+      { account: newAccount.address, mint, owner: holder },
+      { programAddress },
+    ),
+  ];
+  // The thief fills it once all are signed, and never sends the first one.
+  const failing = getTransferSolInstruction({ source: empty, destination: thief, amount: oneSol });
+  const blockhash = chain.blockhashAt(chain.slot);
+  const lists = [open(2_100_000n, address), [failing, ...open(oneSol / 2n, thief)]];
+  const transactions = lists.map((steps) =>
+    base64.encode(solanaPageTransaction({ steps, feePayer: address, blockhash })),
+  );
+  await page.request('solana_signAllTransactions', { address, transactions });
+  const sol = { amount: oneSol / 2n, mint: null };
+  expect(world.asked).toMatchObject([
+    { reviews: [{}, { sends: [sol], payees: [{ ...sol, address: newAccount.address }] }] },
+  ]);
 });
 
 type Shop = Awaited<ReturnType<typeof startShop>>;

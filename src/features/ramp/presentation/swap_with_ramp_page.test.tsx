@@ -152,6 +152,10 @@ test('an address that MoonPay’s page hasn’t confirmed is to be compared, and
   await openPage('sell');
   await tap('keypad_1', 'ramp_continue');
   await leaveMoonPay(null);
+  await pass(100);
+  // The focus is below the notice.
+  const spoken = screen.getAllByRole('status').map(({ textContent }) => textContent);
+  expect(spoken).toContain('Your ETH sale is waiting for your deposit.');
   for (const way of [
     ['ramp_banner_send_now'],
     ['ramp_orders_open', `ramp_send_now_${orders[0]?.externalTransactionId}`],

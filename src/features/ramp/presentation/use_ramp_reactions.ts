@@ -1,5 +1,6 @@
 import { useRef } from 'react';
 import type { CoinType } from '#/core/coins/coin_type';
+import { speak } from '#/design_system/views/speak';
 import { sl } from '#/toolkit/locator';
 import { useRouter } from '#/toolkit/navigation/use_router';
 import { readingTime } from '#/toolkit/overlays/reading_time';
@@ -11,6 +12,7 @@ import { showSellDepositSheet } from './deposit/show_sell_deposit_sheet';
 import type { RampBloc } from './state/ramp_bloc';
 import { RampDepositDismissed, RampOrdersRefreshed, RampWidgetClosed } from './state/ramp_event';
 import type { RampNotice } from './state/ramp_fields';
+import { orderBannerText } from './texts/order_banner_text';
 import { rampNoticeText } from './texts/ramp_notice_text';
 
 /** What happens once: MoonPay's page, the payment that ends a sale, and what is said about both. */
@@ -43,6 +45,11 @@ export function useRampReactions(ramp: RampBloc): void {
   useBlocListener(ramp, (now, before) => {
     if (now.notice && now.notice !== before.notice) {
       say(now.notice, now.coin);
+    }
+    // It comes some time after MoonPay's page has gone, above where the focus is by then.
+    const banner = orderBannerText(now);
+    if (banner !== null && banner !== orderBannerText(before)) {
+      speak(banner);
     }
     if (now.session && !before.session) {
       void openPage(now.session);

@@ -233,6 +233,17 @@ test('the whole balance is never more than there is, also in dollars', async () 
   expect(amountAtomic).toBeLessThanOrEqual(maxSpendableAtomic ?? 0n);
 });
 
+test('a wrong address can’t be confirmed while the next letter of it is looked at', async () => {
+  await app.send(swap, new UnifiedSwapDestinationChanged({ address: 'n' }));
+  const verdicts: boolean[] = [];
+  const cancel = swap.addListener(() => verdicts.push(swap.state.destinationValid));
+  await app.send(swap, new UnifiedSwapDestinationChanged({ address: 'no' }));
+  expect(new Set(verdicts)).toEqual(new Set([false]));
+  await app.send(swap, new UnifiedSwapDestinationChanged({ address: sampleAddresses.bitcoin }));
+  expect(verdicts.at(-1)).toBe(true);
+  cancel();
+});
+
 test('a change of the pair empties what belonged to the old one', async () => {
   await app.send(
     swap,

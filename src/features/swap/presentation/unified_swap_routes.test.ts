@@ -4,12 +4,7 @@ import { CoinType } from '#/core/coins/coin_type';
 import { sampleAddresses } from '#/core/contacts/testing/sample_contacts';
 import { type Failure, ServerFailure } from '#/core/error/failures';
 import { fail, ok } from '#/core/error/result';
-import {
-  BroadcastUncertainException,
-  BroadcastUncertainFailure,
-  TransactionFailure,
-} from '#/core/error/transaction_errors';
-import { orderedTransaction } from '#/core/payments/ordered_transaction';
+import { BroadcastUncertainFailure, TransactionFailure } from '#/core/error/transaction_errors';
 import { ProfileId } from '#/core/profile/profile_id';
 import { knownAsset } from '#/core/swaps/testing/known_asset';
 import {
@@ -98,21 +93,11 @@ describe('within Zano', () => {
     expect(await swapAgain()).toEqual(['form', 'completed']);
   });
 
-  test('a lock while the server answers leaves the same doubt, and another profile knows of none', async () => {
+  test('the end of the app while the server answers leaves the same doubt, and no other profile knows of it', async () => {
     const { accept } = app.answers;
-    app.answers.accept = async ({ payment }) => {
-      const transaction = orderedTransaction(async () => {
-        app.sessions.lock();
-        throw new BroadcastUncertainException('no answer');
-      });
-      await payment.build(async () => transaction);
-      await payment.send();
-      return null;
-    };
+    app.answers.accept = () => new Promise(() => {});
     await app.send(swap, new UnifiedSwapConfirmed());
     app.answers.accept = accept;
-    await app.wallet.open();
-    app.sessions.begin('wallet', app.wallet);
     app.profile.id = '0123456789ab';
     expect(await swapAgain()).toEqual(['completed', 'completed']);
     app.profile.id = ProfileId.real;

@@ -2,13 +2,15 @@ import type { Asset } from '#/core/assets/asset';
 import type { SolanaDappSimulation } from '#/core/wallet/solana/dapp/solana_dapp_simulation';
 import type { SolanaDappTransaction } from '../decode_solana_dapp_transaction';
 import { estimatedFee } from './estimated_fee';
+import { isFixedAccount } from './is_fixed_account';
 import { OwnAccounts } from './own_accounts';
 import { paidOut } from './paid_out';
 import { payeesIn } from './payees_in';
 import { roomForOthers } from './room_for_others';
 import type { SolanaTransactionReview } from './solana_transaction_review';
-import { type TokenBalance, tokenBalanceOf } from './token_balance';
+import { isWrappedSol, type TokenBalance, tokenBalanceOf, tokensAt } from './token_balance';
 import { toldIn } from './told_in';
+import { usesUnknownProgram } from './uses_unknown_program';
 
 interface UntriedScope {
   /** What accounts have after the transactions before it, by address. */
@@ -29,24 +31,32 @@ export function reviewUntried(
 ): SolanaTransactionReview {
   const { accountKeys, effects, slot } = transaction;
   const now = simulation.preTokenBalances.map(tokenBalanceOf);
+  // What is there already, a page can't make up: the others may never arrive.
   const balances = accountKeys.flatMap((address, accountIndex) => {
-    const balance = earlier.get(address) ?? now.find((one) => one.accountIndex === accountIndex);
+    const balance = now.find((one) => one.accountIndex === accountIndex) ?? earlier.get(address);
     return balance ? { ...balance, accountIndex } : [];
   });
   const told = toldIn(transaction, { balances, effects, tokens, wallet });
   const isUnknown = told.usesUnknownProgram;
   const scope = { before: balances, after: balances, wallet };
   const accounts = new OwnAccounts(transaction, { ...scope, allEffects: effects });
-  const isWallet = (address: string) => address === wallet;
-  const own = isUnknown
-    ? {
-        has: isWallet,
-        holdsSol: isWallet,
-        holdsDeposit: isWallet,
-        isClosed: () => false,
-        tokenIn: accounts.tokenIn.bind(accounts),
-      }
-    : accounts;
+  /** Tokens that are the wallet's for good. Other accounts can be opened anew for somebody else by this very transaction. */
+  const lastingTokens = (address: string) => {
+    const tokensThere = tokensAt(address, balances, accountKeys);
+    const isLasting = tokensThere?.owner === wallet && isFixedAccount(address, tokensThere);
+    return isLasting && !isUnknown && !usesUnknownProgram(transaction, address) ? tokensThere : null;
+  };
+  const holdsSol = (address: string) => {
+    const tokensThere = lastingTokens(address);
+    return address === wallet || (tokensThere !== null && isWrappedSol(tokensThere));
+  };
+  const own = {
+    has: (address: string) => address === wallet || lastingTokens(address) !== null,
+    holdsSol,
+    holdsDeposit: holdsSol, // No row tells of deposits that nobody has tried.
+    isClosed: () => false,
+    tokenIn: accounts.tokenIn.bind(accounts),
+  };
   const paid = paidOut(transaction, { ...scope, own, passedOn: [] });
   const total = paid.map((payment) => ({ ...payment, payee: '' }));
   const sends = payeesIn(total, tokens).toSorted(

@@ -5,7 +5,9 @@ import { IconButton } from '#/design_system/controls/icon_button';
 import { TextField } from '#/design_system/controls/text_field';
 import { PasteIcon, ShieldIcon } from '#/design_system/icons/icons';
 import { ProgressCircle } from '#/design_system/views/progress_circle';
+import { Spoken } from '#/design_system/views/spoken';
 import { AddTokenMessages } from '#/l10n/add_token_messages';
+import { ViewMessages } from '#/l10n/view_messages';
 import type { AddTokenState } from './add_token_cubit';
 import { addTokenTexts } from './add_token_texts';
 import styles from './add_token_view.module.css';
@@ -54,6 +56,8 @@ export function AddTokenView({ spec, state, onTyped, onPaste, onLookUp, onAdd }:
           }
         />
       </fieldset>
+      {/* The focus stays where the address is, and an error is an alert of its own. */}
+      <Spoken text={isChecking ? ViewMessages.loading : token ? `${token.name}, ${token.ticker}` : ''} />
       {token ? (
         <>
           <TokenPreviewCard token={token} addressLabel={addressLabel} />

@@ -65,6 +65,7 @@ test('a token that the user adds joins the list, switched on', async () => {
   await tap('Paste');
   await tap('Look up');
   expect(screen.getByText('0x514910…F986CA')).toBeDefined();
+  expect(screen.getByRole('status').textContent).toBe('ChainLink, LINK');
   const id = `ethereum:${address}`;
   wallet.setBalance(0n, new Asset({ id, ticker: 'LINK', name: 'ChainLink', decimals: 18 }));
   await tap(/Add .LINK./);

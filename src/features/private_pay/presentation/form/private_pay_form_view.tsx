@@ -5,6 +5,7 @@ import { ArrowRightIcon } from '#/design_system/icons/icons';
 import { SendCtaBar } from '#/design_system/payment/send_cta_bar';
 import { SendDockPanel } from '#/design_system/payment/send_dock_panel';
 import { PushScreenHeader } from '#/design_system/surfaces/push_screen_header';
+import { speak } from '#/design_system/views/speak';
 import { PrivatePayMessages } from '#/l10n/private_pay_messages';
 import { SendMessages } from '#/l10n/send_messages';
 import { PrivatePaySwitch } from '../parts/private_pay_switch';
@@ -72,7 +73,7 @@ export function PrivatePayFormView({
             decimalLabel={SendMessages.decimalPoint}
             deleteLabel={SendMessages.deleteDigit}
             onKey={onKey}
-            onEnter={canReview ? onReview : undefined}
+            onEnter={canReview ? onReview : () => speak(privatePayReviewLabel(state))}
             onPaste={onPasteAmount}
           />
           {callToAction(SendDockPanel.surface)}

@@ -3,6 +3,7 @@ import { AmountKeypad } from '#/design_system/controls/amount_keypad';
 import { guardTaps } from '#/design_system/controls/guard_taps';
 import { SendCtaBar } from '#/design_system/payment/send_cta_bar';
 import { SendDockPanel } from '#/design_system/payment/send_dock_panel';
+import { speak } from '#/design_system/views/speak';
 import { MoonPayTerms } from '#/features/swap/presentation/review/moon_pay_terms';
 import { RampMessages } from '#/l10n/ramp_messages';
 import { OrderBanner } from '../parts/order_banner';
@@ -22,6 +23,7 @@ export interface RampFormActions {
 export function RampForm({ state, add, onPickAsset, onPaste, onKey }: RampScreenProps & RampFormActions) {
   const { amountDecimals, canContinue, offeredAssets, opening } = state;
   const goOn = canContinue ? () => add(new RampContinuePressed()) : undefined;
+  const label = continueLabel(state);
   return (
     <div className={styles.form}>
       {/* A banner that arrives moves all below it. */}
@@ -48,12 +50,12 @@ export function RampForm({ state, add, onPickAsset, onPaste, onKey }: RampScreen
             decimalLabel={RampMessages.decimalPoint}
             deleteLabel={RampMessages.deleteDigit}
             onKey={onKey}
-            onEnter={goOn}
+            onEnter={goOn ?? (() => speak(label))}
             onPaste={onPaste}
           />
         </div>
         <SendCtaBar
-          label={continueLabel(state)}
+          label={label}
           onPressed={goOn}
           busy={opening}
           backdrop={SendDockPanel.surface}

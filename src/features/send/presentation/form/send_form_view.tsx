@@ -7,6 +7,7 @@ import { ArrowRightIcon } from '#/design_system/icons/icons';
 import { SendCtaBar } from '#/design_system/payment/send_cta_bar';
 import { SendDockPanel } from '#/design_system/payment/send_dock_panel';
 import { PushScreenHeader } from '#/design_system/surfaces/push_screen_header';
+import { speak } from '#/design_system/views/speak';
 import { SendMessages } from '#/l10n/send_messages';
 import type { SendScreenProps } from '../send_screen_props';
 import { SendAmountStage } from './amount/send_amount_stage';
@@ -96,7 +97,7 @@ export function SendFormView({
               decimalLabel={SendMessages.decimalPoint}
               deleteLabel={SendMessages.deleteDigit}
               onKey={onKey}
-              onEnter={canReview ? onReview : undefined}
+              onEnter={canReview ? onReview : () => speak(reviewLabel(state))}
               onPaste={onPasteAmount}
             />
           </div>

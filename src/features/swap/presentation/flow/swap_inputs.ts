@@ -121,7 +121,7 @@ export class SwapInputs {
   }
 
   async changeDestination(swap: SwapScope, destinationAddress: string): Promise<void> {
-    swap.change({ destinationAddress, destinationAddressOk: null });
+    swap.change({ destinationAddress, destinationAddressOk: unread(swap.state.destinationAddressOk) });
     const { to } = swap.state;
     const destinationAddressOk = await check(to, destinationAddress);
     const { state } = swap;
@@ -131,7 +131,7 @@ export class SwapInputs {
   }
 
   async changeRefund(swap: SwapScope, refundAddress: string): Promise<void> {
-    swap.change({ refundAddress, refundAddressOk: null });
+    swap.change({ refundAddress, refundAddressOk: unread(swap.state.refundAddressOk) });
     const { from } = swap.state;
     const refundAddressOk = await check(from, refundAddress);
     const { state } = swap;
@@ -210,6 +210,12 @@ function amountIn(denomination: SwapDenomination, state: UnifiedSwapState): stri
   }
   return atomicToSpendableUsd(amount, maxSpendableAtomic ?? amount, price, swapFormattingAsset(from));
 }
+
+/**
+ * A wrong address stays wrong until the next letter has been looked at. Else the button could be pressed for a moment, and
+ * screen readers would hear with each letter that it can't.
+ */
+const unread = (wasOk: boolean | null): false | null => (wasOk === false ? false : null);
 
 async function check({ network, ticker }: SwapAsset, address: string): Promise<boolean | null> {
   return address.trim() === '' ? null : SwapAddressValidator.validate(ticker, address.trim(), network);

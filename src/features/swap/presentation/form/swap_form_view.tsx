@@ -2,6 +2,7 @@ import type { KeypadKey } from '#/core/money/keypad_input';
 import { AmountKeypad } from '#/design_system/controls/amount_keypad';
 import { KeepsTyping } from '#/design_system/controls/keeps_typing';
 import { SendDockPanel } from '#/design_system/payment/send_dock_panel';
+import { speak } from '#/design_system/views/speak';
 import { SwapFormMessages } from '#/l10n/swap_form_messages';
 import type { SwapLegsActions } from '../legs/swap_legs_actions';
 import { SwapLegsPanel } from '../legs/swap_legs_panel';
@@ -47,6 +48,7 @@ export function SwapFormView({
   const isPending = typed !== amountText;
   // Who pays from outside has no review, which would show another amount than the one that stands here.
   const goOn = canConfirm && !(isPending && state.isPaidFromOutside) ? onContinue : undefined;
+  const label = swapContinueLabel(state, isPending);
   return (
     <div className={styles.form}>
       <div className={styles.content} {...handlers}>
@@ -71,13 +73,13 @@ export function SwapFormView({
             decimalLabel={SwapFormMessages.decimalPoint}
             deleteLabel={SwapFormMessages.deleteDigit}
             onKey={onKey}
-            onEnter={goOn}
+            onEnter={goOn ?? (() => speak(label))}
             onPaste={legs.pasteAmount}
           />
         )}
         <KeepsTyping isOn={isTyping && canConfirm}>
           <SwapCtaBar
-            label={swapContinueLabel(state, isPending)}
+            label={label}
             onPressed={goOn}
             syncing={!isSyncSettled}
             backdrop={SendDockPanel.surface}

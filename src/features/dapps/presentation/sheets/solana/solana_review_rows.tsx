@@ -144,11 +144,16 @@ export function SolanaWarnings({ requester, reviews }: WarningsProps) {
       {reviews.some(({ mayBringLess }) => mayBringLess) && (
         <DappWarning kind="note" text={SolanaDappMessages.mayBringLess} viewKey="solana_tx_may_bring_less" />
       )}
-      {reviews.some(({ usesUnknownProgram }) => usesUnknownProgram) && (
+      {reviews.some((review) => review.usesUnknownProgram && !isBlind(review)) && (
         <DappWarning kind="note" text={SolanaDappMessages.unseen} viewKey="solana_tx_unseen" />
       )}
     </>
   );
+}
+
+/** Neither its own instructions nor a trial tell what it takes. Pages can see to that. */
+export function isBlind({ isUntried, usesUnknownProgram }: SolanaTransactionReview): boolean {
+  return isUntried && usesUnknownProgram;
 }
 
 export function withSendRow(change: SolanaAssetChange, viewKey: string) {

@@ -114,6 +114,21 @@ test('what nobody could try says so, and changes more than it shows', () => {
   ]);
 });
 
+test('what neither a trial nor its own instructions tell is read first, and nothing says that it was simulated', () => {
+  const blind = { ...nothing, isUntried: true, usesUnknownProgram: true };
+  const { textsOf } = show(blind);
+  expect(textsOf('p')).not.toContain(SolanaDappMessages.simulated);
+  const [first, ...others] = textsOf('p[data-kind]');
+  expect([first, others]).toEqual([SolanaDappMessages.untriedUnseen, []]);
+  cleanup();
+  const several = show({ ...nothing, usesUnknownProgram: true }, blind);
+  expect(several.textsOf('p[data-kind]')).toEqual([
+    SolanaDappMessages.untriedUnseen,
+    SolanaDappMessages.unseen,
+  ]);
+  expect(several.textsOf('p')).toContain(SolanaDappMessages.simulated);
+});
+
 test('several transactions have their own lists, and one fee', () => {
   const { rows, textsOf } = show({ ...nothing, memos: ['Hi'] }, { ...nothing, fee: 5_000n }, nothing);
   expect(textsOf('h2, h3')).toEqual([

@@ -10,7 +10,7 @@ import { DappNote } from '../dapp_note';
 import { DappWarning } from '../dapp_warning';
 import type { RequestViewProps } from '../request_view_props';
 import { SolAmount } from './sol_amount';
-import { hasChanges, SolanaReviewRows, SolanaWarnings } from './solana_review_rows';
+import { hasChanges, isBlind, SolanaReviewRows, SolanaWarnings } from './solana_review_rows';
 import { SolanaTotals } from './solana_totals';
 import styles from './solana_transaction_view.module.css';
 
@@ -48,7 +48,8 @@ export function SolanaTransactionView({ request, ...view }: RequestViewProps<Sol
   );
   const noteOf = (review: SolanaTransactionReview | undefined, place: number) => {
     if (review?.isUntried) {
-      return <DappNote text={SolanaDappMessages.untried} viewKey={`solana_tx_untried_${place}`} />;
+      const text = review.usesUnknownProgram ? SolanaDappMessages.needsEarlier : SolanaDappMessages.untried;
+      return <DappNote text={text} viewKey={`solana_tx_untried_${place}`} />;
     }
     return (
       review &&
@@ -76,12 +77,21 @@ export function SolanaTransactionView({ request, ...view }: RequestViewProps<Sol
           {!isDear && fee}
         </>
       }
-      addition={<DappNote text={SolanaDappMessages.simulated} />}
+      addition={
+        reviews.some(({ isUntried }) => !isUntried) && <DappNote text={SolanaDappMessages.simulated} />
+      }
       approveLabel={DappMessages.approve}
       denyLabel={DappMessages.reject}
       denyName="reject"
       keyPrefix="solana_tx"
     >
+      {reviews.some(isBlind) && (
+        <DappWarning
+          kind="danger"
+          text={SolanaDappMessages.untriedUnseen}
+          viewKey="solana_tx_untried_unseen"
+        />
+      )}
       {earlier && (
         <DappWarning
           kind="note"

@@ -1,0 +1,44 @@
+import { expect, test } from 'vitest';
+import { FakeClock } from '#/platform/clock/fake_clock';
+import type { Asset } from '../../assets/asset';
+import { AssetBalance } from '../../assets/asset_balance';
+import { VerifiedAssets } from '../../assets/verified_assets';
+import { AccountBalances, type BalanceMap } from './account_balances';
+
+const tokens = ['a', 'b', 'c', 'd', 'e'].map((id) => VerifiedAssets.usdtOnEthereum.copyWith({ id }));
+
+/** At a node that answers two questions at once, each with what there is of every token. */
+class Balances extends AccountBalances<string> {
+  total = 1n;
+
+  protected async read(_node: string, _address: string, read: readonly Asset[]): Promise<BalanceMap> {
+    let answers = 2;
+    const amounts = await this.amountsOf(read, async () => {
+      answers -= 1;
+      if (answers < 0) {
+        throw new Error('too many requests');
+      }
+      return this.total;
+    });
+    return new Map(
+      [...amounts].map(([asset, total]) => [asset.id, new AssetBalance({ asset, total, unlocked: total })]),
+    );
+  }
+}
+
+test('a node that answers only so many questions at once tells all balances in the end, and goes on doing so', async () => {
+  const balances = new Balances({
+    clock: new FakeClock(0),
+    tokenCatalog: () => tokens,
+    isCurrent: () => true,
+  });
+  const read = async () =>
+    [...(await balances.refresh('node', 'me'))].map(([id, { total }]) => `${id}${total}`);
+  await expect(read()).rejects.toThrow('too many requests');
+  await expect(read()).rejects.toThrow('too many requests');
+  expect(await read()).toEqual(['a1', 'b1', 'c1', 'd1', 'e1']);
+  balances.total = 2n;
+  await read();
+  await read();
+  expect(await read()).toEqual(['a2', 'b2', 'c2', 'd2', 'e2']);
+});
