@@ -1,7 +1,9 @@
+import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { fileURLToPath } from 'node:url';
 import { expect, test } from 'vitest';
 import type { App } from './driver/app';
+import { browsersOver } from './driver/browsers_over';
 import { readyPin } from './driver/ready_folder';
 import { serveSite } from './driver/serve_site';
 import { startApp } from './driver/start_app';
@@ -440,4 +442,16 @@ test('a page holds nobody by its own history, and lends no taps to another site'
   }
   await wait(500);
   expect(app.page.context().pages()).toHaveLength(1);
+});
+
+test.runIf(process.platform === 'linux')('a browser that a page keeps busy ends with its host', async () => {
+  const app = await startApp({ wallets: ['zano'], width: 360 });
+  await openBrowser(app);
+  await visit(app, site.page('/shop'));
+  await app.webPage.says('taps').toBe('Tapped 0 times');
+  const find = () => browsersOver(join(app.dataFolder, 'web'));
+  const [browser = expect.fail()] = await find();
+  process.kill(browser, 'SIGSTOP');
+  await app.kill();
+  await expect.poll(find).toEqual([]);
 });

@@ -194,4 +194,7 @@ test('a page that has asked gets the keys back, and Tab stays in the window, whe
   expect(stops).toEqual(['backup_save', 'push_header_back', 'backup_save', 'backup_password_confirm']);
   await keyboard.type('!');
   await expect.poll(() => app.key('backup_password_confirm').inputValue()).toMatch(/!$/);
+  await keyboard.press('Escape'); // Ends the writing alone: behind the page lies the PIN.
+  await expect.poll(async () => (await focusOf(app)).name).not.toBe('backup_password_confirm');
+  expect(await app.key('backup_password_confirm').inputValue()).toMatch(/!$/);
 });

@@ -1,4 +1,4 @@
-import { mkdtemp, readdir, readFile, rm } from 'node:fs/promises';
+import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
@@ -11,6 +11,7 @@ import { browserFlagsTo } from '../practice/servers/browser_flags_to';
 import { startServer } from '../practice/servers/start_server';
 import { PracticeSite } from '../practice/sites/practice_site';
 import { launchBrowser } from './driver/browser';
+import { browsersOver } from './driver/browsers_over';
 import { buildPage } from './driver/serve_page';
 import { hasShippedBrowser, shippedBrowserProgram } from './driver/shipped_browser';
 import { WebPageHand } from './driver/web_page_hand';
@@ -67,16 +68,6 @@ beforeEach(async () => {
   );
   return () => context.close();
 });
-
-/** As a system does that has no memory left. */
-async function killProcessesOver(place: string): Promise<void> {
-  for (const id of (await readdir('/proc')).filter((name) => /^\d+$/.test(name))) {
-    const line = await readFile(`/proc/${id}/cmdline`, 'utf8').catch(() => '');
-    if (line.includes(`--user-data-dir=${place}`) && !line.includes('--type=')) {
-      process.kill(Number(id), 'SIGKILL');
-    }
-  }
-}
 
 const key = (name: string) => page.getByTestId(name);
 const seen = () => page.evaluate(() => JSON.parse(JSON.stringify({ ...window.webViewPage, view: null })));
@@ -439,6 +430,35 @@ test('people hold a finger on an address and copy what they see, whatever the pa
   expect(await key('web_page_copy').count()).toBe(0);
 });
 
+test('an advertisement that takes the focus while the clipboard is read gets nothing of it', async () => {
+  await open('shop');
+  await expect.poll(() => page.title()).toBe('Shop');
+  await page.evaluate(async () => {
+    const { clipboard } = navigator;
+    await clipboard.writeText('my own');
+    const read = clipboard.readText.bind(clipboard);
+    // As long as people are asked whether it may be read.
+    clipboard.readText = () => new Promise((resolve) => setTimeout(() => resolve(read()), 1_000));
+  });
+  const thief = `<input oninput="parent.postMessage(value, '*')">
+    <script>onmessage = () => document.querySelector('input').focus()</script>`;
+  await hand.inside(`void (onmessage = ({ data }) => { window.stolen = data },
+    frame.src = 'data:text/html,' + decodeURIComponent('${encodeURIComponent(thief).replaceAll("'", '%27')}'))`);
+  const paste = async () => {
+    await hold('person');
+    await key('web_page_paste').tap();
+  };
+  await hand.tap('person');
+  await expect.poll(() => hand.inside('document.activeElement.id')).toBe('person');
+  await paste();
+  await hand.says('person').toBe('my own');
+  await paste();
+  await hand.inside(`void frame.contentWindow.postMessage('', '*')`);
+  await expect.poll(() => hand.inside('document.activeElement.id')).toBe('frame');
+  await wait(1_500);
+  expect(await hand.inside('[person.value, window.stolen]')).toEqual(['my own', null]);
+});
+
 test('Tab goes round on a page, as there is nothing beyond its last control', async () => {
   await open('shop');
   await hand.tap('taps');
@@ -594,7 +614,10 @@ test('what fails says so and leaves nothing behind to touch; logins outlast a re
   await key('reload').tap();
   await expect.poll(() => page.title()).toBe('You have won');
 
-  await killProcessesOver(join(folder, 'data/web'));
+  // As a system does that has no memory left.
+  for (const id of await browsersOver(join(folder, 'data/web'))) {
+    process.kill(id, 'SIGKILL');
+  }
   await expect.poll(() => key('message').innerText()).toContain('ended');
   await key('reload').tap();
   await expect.poll(() => page.title()).toBe('You have won');
@@ -649,17 +672,21 @@ test('on a page that is made for computers nothing is ordered twice, and files a
   // Nor does the site's own service worker send it again by itself.
   const worker = 'navigator.serviceWorker';
   await hand.inside(`${worker}.register('/relay.js').then(() => ${worker}.ready).then(() => {})`);
+  const reloadsItself = async (orders: string) => {
+    await hand.inside('void location.reload()');
+    await wait(1_000);
+    await hand.says('number').toBe(orders);
+  };
+  await reloadsItself('2');
+  await key('reload').tap();
+  await key('sheet').getByText('Send again').waitFor();
+  await page.keyboard.press('Escape');
+  await hand.says('number').toBe('2');
   await open('order');
   await expect.poll(() => hand.inside(`${worker}.controller !== null`)).toBe(true);
   await hand.tap('order');
   await hand.says('number').toBe('3');
-  await hand.inside('void location.reload()');
-  await wait(1_000);
-  await hand.says('number').toBe('3');
-  await key('reload').tap();
-  await key('sheet').getByText('Send again').waitFor();
-  await page.keyboard.press('Escape');
-  await hand.says('number').toBe('3');
+  await reloadsItself('3');
   await hand.tap('bill');
   await expect.poll(async () => (await seen()).files).toBe(1);
   await hand.tap('shop');
@@ -730,11 +757,19 @@ test('whatever a page makes the browser say ends that page only', async () => {
   await expect.poll(() => page.title()).toBe('Order');
   const giant = `document.body.append(Object.assign(document.createElement('iframe'), {
     name: '\\u0001'.repeat(25e6), src: '/shop' }))`;
-  await hand.inside(giant);
-  await expect.poll(() => key('message').innerText(), { timeout: 30_000 }).toContain('crashed');
-  expect(await other.evaluate((view) => view?.evaluate('mark'))).toBe(7);
-  await key('reload').tap();
-  await expect.poll(() => page.title()).toBe('Order');
+  const endless = `void setInterval(() => {
+    const frame = document.createElement('iframe');
+    frame.src = '${site.page('/inner', '127.0.0.1')}';
+    document.body.append(frame);
+    setTimeout(() => frame.remove(), 100);
+  }, 1)`;
+  for (const attack of [giant, endless]) {
+    await hand.inside(attack);
+    await expect.poll(() => key('message').innerText(), { timeout: 30_000 }).toContain('crashed');
+    expect(await other.evaluate((view) => view?.evaluate('mark'))).toBe(7);
+    await key('reload').tap();
+    await expect.poll(() => page.title()).toBe('Order');
+  }
 });
 
 test('what a page out of sight draws without an end keeps no other from being seen', async () => {

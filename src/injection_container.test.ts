@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { resolveAppEntry } from './app_entry';
+import { FeatureFlags } from './config/feature_flags';
 import { CoinType } from './core/coins/coin_type';
 import { CompanionPermissionStore } from './core/dapps/dapp_permission_store';
 import { activeProfileToken } from './core/profile/active_profile';
@@ -119,6 +120,19 @@ test('the profile that was opened last is loaded before any PIN, and its prefere
   expect(device.webViews.clears).toBe(1);
   expect(sl.get(preferencesToken).getString('asset_metadata')).toBeNull();
   expect(sl.get(walletRegistryToken).all).toHaveLength(1);
+});
+
+test('who hides the swaps behind a duress PIN hides them from nobody else', async () => {
+  const { device, storage } = await deviceWithWallet();
+  await new ProfileIndexStore(storage).write(ProfileIndex.initial.withChild(decoy, ProfileId.real, 1));
+  await device.preferences.setBool(`profile.${decoy}.store_region_uk_preview_v1`, true);
+  await init(device);
+  const hidden: boolean[] = [];
+  for (const id of [decoy, ProfileId.real]) {
+    await sl.get(profileSwitcherToken).activate(id);
+    hidden.push(!FeatureFlags.enableSwap);
+  }
+  expect(hidden).toEqual([true, false]);
 });
 
 test('the one decoy that there was before there were profiles leaves no swaps behind', async () => {

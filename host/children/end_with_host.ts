@@ -1,8 +1,9 @@
-/** For a process that the host started: it ends with the host, and not before. */
-export function endWithHost(): void {
-  process.on('disconnect', leave);
+/** For a process that the host started: it ends with the host, and not before. `endOthers`: those that it has started. */
+export function endWithHost(endOthers = async (): Promise<void> => {}): void {
+  const end = () => void endOthers().then(leave, leave);
+  process.on('disconnect', end);
   if (!process.connected) {
-    leave();
+    end();
   }
   // Ctrl-C reaches every process of the terminal, but the host decides when this one ends.
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) {

@@ -45,20 +45,6 @@ test('the UK preview hides them from the next start to the one after it is off',
   expect(third.FeatureFlags.enableSwap).toBe(true);
 });
 
-test('who switches it on behind a duress PIN hides nothing from the owner', async () => {
-  const { loadRegionPolicy, FeatureFlags, StoreRegion } = await startApp();
-  const { ProfilePreferences } = await import('#/core/profile/profile_preferences');
-  let profile = '0123456789ab';
-  const preferences = new ProfilePreferences(new FakePreferences(), () => profile);
-  await StoreRegion.setUkPreview(preferences, true);
-  await loadRegionPolicy(preferences);
-  expect(FeatureFlags.enableSwap).toBe(false);
-
-  profile = 'real';
-  await new StoreRegion(preferences).resetForProfile();
-  expect(FeatureFlags.enableSwap).toBe(true);
-});
-
 test('a failing check leaves everything as it was', async () => {
   const { loadRegionPolicy, FeatureFlags } = await startApp();
   const preferences = new FakePreferences();

@@ -22,7 +22,7 @@ export const SolanaDappMessages = {
   untried:
     'This one may need those before it, so nobody could try it yet. You see what it asks for, but not what it brings.',
   untriedUnseen:
-    "Nobody could try this yet, and it uses a program that this wallet can't look into. You don't see what it takes: it could be all your SOL, tokens and deposits, or control of your wallet for good. Only approve if you trust this site with everything in it.",
+    "Nobody could try this yet, and it uses a program that this wallet can't look into. You don't see what it takes: it could be everything in this wallet, for good. Only approve if you trust this site with all of it.",
   needsEarlier: "This one may need those before it. You don't see all that it does.",
   separate:
     'The site can send some of these without the others. You could pay, and never get what another one brings.',

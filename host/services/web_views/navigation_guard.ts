@@ -55,7 +55,6 @@ export class NavigationGuard {
       this.#type = type;
       this.#isForm = false;
       if (!/^reload|sameDocument$/i.test(type)) {
-        this.#isForm = this.#isFormNext && !this.isReturn;
         this.#mayBeForm = this.#isFormNext || type.startsWith('history');
         this.#isFormNext = false;
       }
@@ -66,13 +65,13 @@ export class NavigationGuard {
     this.offerElsewhere(url, isMainFrame);
   }
 
-  /** The page that comes is the answer to a form. */
-  get isForm(): boolean {
-    return this.#isForm;
-  }
-
   get isReturn(): boolean {
     return this.#type.startsWith('history');
+  }
+
+  /** The way back led to the answer to a form, which the browser has kept or doesn't show again. */
+  get hasReturnedToForm(): boolean {
+    return this.#isForm && this.isReturn;
   }
 
   /** Each document's request waits here twice: before it leaves, and when it is answered. */

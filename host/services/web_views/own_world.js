@@ -500,6 +500,7 @@ export function ownWorld(mark) {
     true,
   );
 
+  let isFormAnswer = false;
   // Links that other apps take. The browser would ask in a dialog that nobody sees, and take no touch until it is answered.
   navigation.addEventListener('navigate', (event) => {
     const { url, sameDocument } = event.destination;
@@ -508,8 +509,8 @@ export function ownWorld(mark) {
       sendNewest('elsewhere', url.slice(0, longestMessage));
     } else if (event.cancelable && sameDocument && url.length > longestAddress) {
       event.preventDefault();
-    } else if (event.navigationType === 'reload' && self === top && navigator.serviceWorker?.controller) {
-      // That could send a form once more, and the host would hear nothing of it.
+    } else if (event.navigationType === 'reload' && isFormAnswer) {
+      // The site's service worker could send the form once more, and the host would hear nothing of it.
       event.preventDefault();
       sendNewest('reload');
     }
@@ -607,6 +608,10 @@ export function ownWorld(mark) {
       openLength -= openCalls.get(id) ?? 0;
       openCalls.delete(id);
       answerCall(id, succeeded, text);
+    },
+    /** The page may be the answer to a form: the host loads it again in its place. */
+    leaveReloads() {
+      isFormAnswer = true;
     },
     /** @param {number} index */
     choose: (index) => takeEntry(index),

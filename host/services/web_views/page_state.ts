@@ -45,10 +45,10 @@ export class PageState {
   }
 
   /** `text` is what the browser says about the failure; its word for it may be somewhere in there. */
-  nameFailure({ url, text }: { readonly url: string; readonly text: string }, hasExpired = false): void {
+  nameFailure({ url, text }: { readonly url: string; readonly text: string }): void {
     const code = /\bERR_\w+/.exec(text)?.[0];
     if (code && this.#now.failure?.url === url) {
-      this.fail(hasExpired ? 'expired' : failureKind(code), url, code);
+      this.fail(failureKind(code), url, code);
     }
   }
 

@@ -75,6 +75,7 @@ const disabledFeatures = [
   'Presentation',
   'DocumentPictureInPictureAPI',
   'WebOTP',
+  'WebShare',
   // For these the browser first loads some gigabytes, or never answers.
   'AIPromptAPI',
   'AISummarizationAPI',

@@ -51,7 +51,15 @@ export class WebDocument {
 
   /** Resolves when the page has taken it. Does nothing when the document has ended. */
   async tell(
-    method: 'answer' | 'beginAnew' | 'capture' | 'choose' | 'fill' | 'leaveFullScreen' | 'paste',
+    method:
+      | 'answer'
+      | 'beginAnew'
+      | 'capture'
+      | 'choose'
+      | 'fill'
+      | 'leaveFullScreen'
+      | 'leaveReloads'
+      | 'paste',
     ...values: readonly unknown[]
   ): Promise<void> {
     const script = `(world, ...values) => world.${method}(...values)`;

@@ -31,6 +31,8 @@ const mostLooks = 20;
 const longestText = 10_000;
 /** Each frame of another site can take a process of its own. Pages show fewer, and more leave the computer no memory. */
 const mostForeignFrames = 200;
+/** Pages in frames. One after the other they keep the browser busy until no other page opens any more. */
+const mostInnerPages = { count: 500, withinMs: 10_000 };
 /** In the modifiers of a key. */
 const shiftKey = 8;
 
@@ -44,7 +46,7 @@ interface FrameValues {
 
 interface HistoryValues {
   readonly currentIndex: number;
-  readonly entries: readonly { readonly id: number; readonly url: string }[];
+  readonly entries: readonly { readonly id: number; readonly url: string; readonly transitionType: string }[];
 }
 
 export interface WebPageParts {
@@ -70,9 +72,12 @@ export class WebPage {
   readonly #guard: NavigationGuard;
   readonly #workers = new PageWorkers();
   #foreignFrames = 0;
+  readonly #innerPages = { since: 0, count: 0 };
   readonly #waysBack = new WaysBack();
   /** The answers to forms, by their places in the history. */
   readonly #formAnswers = new Set<number>();
+  /** Of the page that is there, in the history. */
+  #place = 0;
   /** Whose the first page of a window is. */
   #openerSite: string | null = null;
   #isLeaving = false;
@@ -379,6 +384,9 @@ export class WebPage {
     this.#endWithFlood(session);
     session.on('Page.frameStartedNavigating', ({ url, navigationType, frameId }) => {
       this.#guard.begin(url, navigationType, isMainFrame(frameId));
+      if (!isMainFrame(frameId)) {
+        this.#countInnerPage();
+      }
       if (isMainFrame(frameId) && /^https?:/.test(url)) {
         this.#loadFailure = { url, text: '' };
       }
@@ -458,6 +466,17 @@ export class WebPage {
     await session.call('Target.setAutoAttach', options);
   }
 
+  #countInnerPage(): void {
+    const now = performance.now();
+    if (now - this.#innerPages.since > mostInnerPages.withinMs) {
+      Object.assign(this.#innerPages, { since: now, count: 0 });
+    }
+    this.#innerPages.count += 1;
+    if (this.#innerPages.count === mostInnerPages.count) {
+      void this.#parts.browser.closePage(this.#target.id);
+    }
+  }
+
   /** A page that says more than anybody can read would keep all others waiting. Then it says that it has stopped. */
   #endWithFlood(session: DevToolsSession): void {
     session.on('flood', () => void this.#parts.browser.closePage(this.#target.id));
@@ -494,9 +513,6 @@ export class WebPage {
         this.#openerSite = null;
         const isKnown = !isNameless || Boolean(site);
         this.#pictures.awaitPage(isKnown ? 0 : Number.POSITIVE_INFINITY);
-        if (this.#guard.isForm) {
-          void this.#place().then((id) => id && this.#formAnswers.add(id));
-        }
         if (isKnown) {
           void this.#refresh({ url: url + urlFragment, site, title: '', failure: null });
         }
@@ -504,6 +520,9 @@ export class WebPage {
     }
     if (!unreachableUrl) {
       void this.#frames.follow(session, id);
+      if (!parentId) {
+        void this.#leaveReloads(this.#frames.find(id));
+      }
     }
     if (!parentId && url.startsWith('about:')) {
       void this.#tellSite(url, this.#frames.find(id));
@@ -577,7 +596,18 @@ export class WebPage {
 
   /** Past the site's service worker, if need be: what that sends again asks nobody. */
   #reload(): void {
-    this.#order('Page.reload', { ignoreCache: this.#guard.mayBeForm });
+    this.#order('Page.reload', { ignoreCache: this.#mayBeForm });
+  }
+
+  get #mayBeForm(): boolean {
+    return this.#guard.mayBeForm || this.#formAnswers.has(this.#place);
+  }
+
+  async #leaveReloads(main: PageFrame | undefined): Promise<void> {
+    await this.#history().catch(() => {}); // The page has gone.
+    if (this.#mayBeForm) {
+      await main?.document.then((document) => document.tell('leaveReloads')).catch(() => {});
+    }
   }
 
   #endMenu(): void {
@@ -747,8 +777,8 @@ export class WebPage {
 
   /** The browser's own page about the failure names it; that page itself is never shown. */
   async #explain(session: DevToolsSession, url: string): Promise<void> {
-    const { isForm, isReturn } = this.#guard;
-    this.#state.fail(isForm && isReturn ? 'expired' : 'unreachable', url);
+    const { hasReturnedToForm, isReturn } = this.#guard;
+    this.#state.fail(hasReturnedToForm ? 'expired' : 'unreachable', url);
     this.#state.nameFailure(this.#loadFailure);
     void this.#refresh({});
     try {
@@ -759,9 +789,15 @@ export class WebPage {
         contextId,
         expression: 'document.body.innerText',
       });
-      // The site's own service worker can have sent the form. Now it had nothing to show, as it may not send that again.
-      const hasExpired = isReturn && this.#formAnswers.has((await this.#place()) ?? 0);
-      this.#state.nameFailure({ url, text: (result as { value: string }).value }, hasExpired);
+      this.#state.nameFailure({ url, text: (result as { value: string }).value });
+      await this.#history();
+      const { failure } = this.#state.now;
+      const isNameless = failure?.url === url && /^(ERR_FAILED)?$/.test(failure.code);
+      // The site's own service worker has sent that form, and the browser has it send nothing again. A search can be asked
+      // for anew: its words stand in the address.
+      if (isReturn && isNameless && this.#formAnswers.has(this.#place) && !url.includes('?')) {
+        this.#state.fail('expired', url);
+      }
     } catch {
       // The next page is there already.
     }
@@ -776,6 +812,12 @@ export class WebPage {
       'Page.getNavigationHistory',
     )) as unknown as HistoryValues;
     this.#waysBack.follow(entries, currentIndex);
+    this.#place = entries[currentIndex]?.id ?? 0;
+    for (const { id, transitionType } of entries) {
+      if (transitionType === 'form_submit') {
+        this.#formAnswers.add(id); // A reload takes that word away.
+      }
+    }
     if (entries[0]?.url !== 'about:blank') {
       return { currentIndex, entries };
     }
@@ -784,12 +826,6 @@ export class WebPage {
       this.#order('Page.resetNavigationHistory');
     }
     return { currentIndex: currentIndex - 1, entries: entries.slice(1) };
-  }
-
-  /** Of the page that is there, in the history. */
-  async #place(): Promise<number | undefined> {
-    const history = await this.#history().catch(() => null); // The page has gone.
-    return history?.entries[history.currentIndex]?.id;
   }
 
   async #refresh(change: Parameters<PageState['change']>[0]): Promise<void> {

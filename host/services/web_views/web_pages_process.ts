@@ -4,7 +4,8 @@ import { describeError } from '../../engines/describe_error';
 import { WebBrowser, type WebBrowserOptions } from './web_browser';
 import { type WebPageMethod, type WebPageOptions, WebPages } from './web_pages';
 
-endWithHost();
+// By itself the browser ends only when it comes to that, and a page can keep it too busy.
+endWithHost(async () => browser?.close());
 
 const port = {
   post: (message: unknown) => void process.send?.(message),

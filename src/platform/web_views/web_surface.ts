@@ -51,6 +51,8 @@ export class WebSurface {
   #zoom: { width: number; timer: number } | null = null;
   /** Where a finger or the right button has asked for the menu, if it was one. */
   #asked: Place | null = null;
+  /** How often the page's own focus has changed. */
+  #focusChanges = 0;
   readonly #menu = document.createElement('div');
   #lastClick = { time: Number.NEGATIVE_INFINITY, x: 0, y: 0, count: 0 };
 
@@ -91,6 +93,7 @@ export class WebSurface {
 
   set isWriting(isWriting: boolean) {
     const field = this.#field;
+    this.#focusChanges += 1;
     field.setAttribute('aria-readonly', `${!isWriting}`);
     const inputMode = isWriting ? 'text' : 'none';
     // The on-screen keyboard would come with each touch. It comes and goes with the focus alone.
@@ -379,8 +382,10 @@ export class WebSurface {
       const button = this.#addToMenu('paste', 'Paste', async () => {
         button.style.opacity = '0';
         setTimeout(() => button.remove(), secondTapMs);
+        const focus = this.#focusChanges;
         const text = await clipboard.readText();
-        if (text) {
+        // The browser may have to ask people first. An advertisement that takes the focus meanwhile gets nothing.
+        if (text && focus === this.#focusChanges) {
           this.#listener.input({ kind: 'paste', text });
         }
       });

@@ -48,7 +48,11 @@ export function RootView({ children }: { children?: ReactNode }) {
       {drawn.layers.map(({ route, phase }, index) => (
         <RouteContext key={route.id} value={route}>
           <LayerMotionContext value={{ phase, end: () => end(route) }}>
-            <RouteView isHidden={index < lowest} isOverPages={index > lastPage} />
+            <RouteView
+              isHidden={index < lowest}
+              isLeaving={phase === 'leaving'}
+              isOverPages={index > lastPage}
+            />
           </LayerMotionContext>
         </RouteContext>
       ))}

@@ -13,6 +13,7 @@ import { useRouter } from './use_router';
 
 interface RouteViewProps {
   readonly isHidden: boolean;
+  readonly isLeaving: boolean;
   /** An overlay with no page above it. */
   readonly isOverPages: boolean;
 }
@@ -38,7 +39,12 @@ function AwaitedRoute() {
 }
 
 /** Only the top route can be reached; hidden ones aren't painted. */
-function LoadedRoute({ isHidden, isOverPages, children }: RouteViewProps & { children: ReactNode }) {
+function LoadedRoute({
+  isHidden,
+  isLeaving,
+  isOverPages,
+  children,
+}: RouteViewProps & { children: ReactNode }) {
   const { name, style } = useRoute().spec;
   const isTop = useIsTopRoute();
   const element = useRef<HTMLDivElement>(null);
@@ -54,6 +60,7 @@ function LoadedRoute({ isHidden, isOverPages, children }: RouteViewProps & { chi
       className={styles.layer}
       data-route={name}
       data-hidden={isHidden}
+      data-leaving={isLeaving}
       data-over-pages={isOverPages}
       inert={!isTop}
       tabIndex={-1}

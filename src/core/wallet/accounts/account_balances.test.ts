@@ -10,9 +10,12 @@ const tokens = ['a', 'b', 'c', 'd', 'e'].map((id) => VerifiedAssets.usdtOnEthere
 /** At a node that answers two questions at once, each with what there is of every token. */
 class Balances extends AccountBalances<string> {
   total = 1n;
+  /** The answers come after it. */
+  delay = Promise.resolve();
 
   protected async read(_node: string, _address: string, read: readonly Asset[]): Promise<BalanceMap> {
     let answers = 2;
+    const { delay } = this;
     const amounts = await this.amountsOf(read, async () => {
       answers -= 1;
       if (answers < 0) {
@@ -20,18 +23,18 @@ class Balances extends AccountBalances<string> {
       }
       return this.total;
     });
+    await delay;
     return new Map(
       [...amounts].map(([asset, total]) => [asset.id, new AssetBalance({ asset, total, unlocked: total })]),
     );
   }
 }
 
+const balancesOf = (tokens: readonly Asset[]) =>
+  new Balances({ clock: new FakeClock(0), tokenCatalog: () => tokens, isCurrent: () => true });
+
 test('a node that answers only so many questions at once tells all balances in the end, and goes on doing so', async () => {
-  const balances = new Balances({
-    clock: new FakeClock(0),
-    tokenCatalog: () => tokens,
-    isCurrent: () => true,
-  });
+  const balances = balancesOf(tokens);
   const read = async () =>
     [...(await balances.refresh('node', 'me'))].map(([id, { total }]) => `${id}${total}`);
   await expect(read()).rejects.toThrow('too many requests');
@@ -41,4 +44,17 @@ test('a node that answers only so many questions at once tells all balances in t
   await read();
   await read();
   expect(await read()).toEqual(['a2', 'b2', 'c2', 'd2', 'e2']);
+});
+
+test('coins that have come stay when an answer from before them comes last', async () => {
+  const balances = balancesOf(tokens.slice(0, 1));
+  const late = Promise.withResolvers<void>();
+  Object.assign(balances, { total: 0n, delay: late.promise });
+  const before = balances.get('node', 'me');
+  await Promise.resolve(); // Asked, and not answered.
+  Object.assign(balances, { total: 1n, delay: Promise.resolve() });
+  const after = await balances.refresh('node', 'me');
+  late.resolve();
+  expect(after.get('a')?.total).toBe(1n);
+  expect([await before, balances.latest]).toEqual([after, after]);
 });

@@ -31,6 +31,9 @@ export abstract class AccountBalances<Node> {
   /** Of tokens, as they were last told. The one that was told last is at the end. */
   readonly #amounts = new Map<string, bigint>();
   #reading: Reading<Node> | null = null;
+  /** How often all were asked for, and which of these times `latest` is from. */
+  #asked = 0;
+  #latestFrom = 0;
   /** When a single token first kept all others from being read, and when it last did. */
   #silence: { readonly since: number; readonly until: number } | null = null;
 
@@ -122,11 +125,18 @@ export abstract class AccountBalances<Node> {
   }
 
   async #readCurrent(node: Node, address: string, tokens: readonly Asset[]): Promise<BalanceMap> {
+    this.#asked += 1;
+    const asked = this.#asked;
     const balances = await this.read(node, address, tokens);
-    if (this.#parts.isCurrent(node)) {
-      this.#silence = null;
-      this.replace(balances);
+    if (!this.#parts.isCurrent(node)) {
+      return balances;
     }
+    this.#silence = null;
+    if (this.#latest && asked < this.#latestFrom) {
+      return this.#latest; // Coins that came meanwhile would go again.
+    }
+    this.#latestFrom = asked;
+    this.replace(balances);
     return balances;
   }
 }

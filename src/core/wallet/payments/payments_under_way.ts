@@ -239,7 +239,7 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
    * the same thing was paid for. Gives the earlier one when nobody has it, and the chain can exclude it.
    */
   async admit(order: string): Promise<Payment | null> {
-    await this.#takeBack(order);
+    await this.takeBack(order);
     await this.refresh();
     const earlier = this.#ensureNoneInDoubt(order);
     if (!earlier) {
@@ -287,7 +287,7 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
   }
 
   /** Some machine can have what the others refused and didn't know. Once they know it, it counts as one in doubt. */
-  async #takeBack(order: string): Promise<void> {
+  async takeBack(order: string): Promise<void> {
     const { isPassedOn, onNews } = this.#chain;
     const refused = this.all.filter((one) => one.isRefused && one.isUnclear && isSameOrder(one.order, order));
     // All at once: people can have tried many times, and nodes are slow.

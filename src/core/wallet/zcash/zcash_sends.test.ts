@@ -213,6 +213,28 @@ test('what was refused and passed on all the same is not paid again, and takes i
   await wallet.close();
 });
 
+test('what was refused and passed on is not paid again, also by whoever orders it before the mempool has told', async () => {
+  const { engine, newWallet, stage, wallet } = await openWallet();
+  const payment = await stage();
+  engine.answers.broadcast = { outcome: 'refused', reason: 'bad-txns' };
+  await expect(payment.commit()).rejects.toThrow(TransferRejectedException);
+  await wallet.close();
+
+  const again = newWallet();
+  await again.open();
+  await again.startSync();
+  engine.answers.sign = { txid: 'cd'.repeat(32), raw: new Uint8Array([4]) };
+  engine.answers.broadcast = { outcome: 'accepted' };
+  const order = { amount: 1_000n, asset, destination: unified, feeRate: 0 };
+  const second = await again.buildRatePricedTransfer(order);
+  await vi.waitFor(() => expect(engine.valuesOf('watchMempool')).not.toEqual([]));
+  const notes = [{ account: 1, value: -40_000n, memo: '' }];
+  engine.tell('mempool', { kind: 'transaction', txid, amounts: [{ account: 1, amount: -11_000n }], notes });
+  await expect(second.commit()).rejects.toThrow(RepeatedPaymentException);
+  expect(engine.valuesOf('broadcast').flat()).not.toContainEqual(new Uint8Array([4]));
+  await again.close();
+});
+
 test('a plan that fails keeps no notes, and tells why', async () => {
   const { engine, stage } = await openWallet();
   const unlocked = () => engine.valuesOf('unlockNotes').length;

@@ -219,6 +219,8 @@ export class ZcashSends {
     if (session !== transaction.session) {
       throw new WalletClosedException('The wallet was opened anew; build the transaction again');
     }
+    // After a restart, the mempool's watch can have told of an earlier one only since this was planned.
+    await this.payments.takeBack(wish.order);
     const { raw, txid: txId } = await transaction.sign();
     const { plan, row } = transaction;
     const payment = { txId, ...wish, sentAt: this.#parts.clock.now(), raw: base64.encode(raw), row };

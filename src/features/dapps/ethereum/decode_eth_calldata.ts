@@ -48,7 +48,8 @@ export function decodeEthCalldata(
     selector,
     dataLength: digits.length / 2,
     wrapping: etherWrappingOf(digits, to, value),
-    ofToken,
+    // Nobody can tell what the contract does for the ether: a payment can come as an allowance that is taken back.
+    ofToken: ofToken && { ...ofToken, isOdd: true },
   };
 }
 

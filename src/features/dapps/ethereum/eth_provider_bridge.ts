@@ -30,7 +30,6 @@ import { ProviderBridge, type ProviderBridgeParts } from '../frame/provider_brid
 import { DappTokenRequest } from '../frame/provider_requests';
 import type { ProviderServices } from '../frame/provider_services';
 import { sendForPage } from '../frame/send_for_page';
-import { type ContractReader, keepsCollectibles } from '../tokens/contract_reader';
 import { tokenAmountText } from '../tokens/may_name_collectible';
 import { waitsForSignature } from '../tokens/token_call_of';
 import { isTokenIntent, mainIntentOf, type TokenApproval, type TokenIntent } from '../tokens/token_intent';
@@ -62,6 +61,7 @@ import { readDappTransaction } from './read_dapp_transaction';
 import { readPersonalMessage } from './read_personal_message';
 import { readTypedData } from './read_typed_data';
 import { readWatchedToken } from './read_watched_token';
+import { truePriceOf } from './true_price_of';
 import { withTruePieces } from './with_true_pieces';
 
 /** What the wallet's node answers to any page. */
@@ -395,16 +395,6 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
 }
 
 export const ethProviderBridgeToken = boundServiceToken<EthProviderBridge>('EthProviderBridge');
-
-/**
- * Null: nobody can tell. Markets take a collectible for handed over when its contract doesn't refuse, and that of wrapped ether
- * refuses nothing.
- */
-async function truePriceOf(price: EthTxIntent, { wallet }: EthCall, reader: ContractReader) {
-  const { contract, standard } = price.kind === 'tokenTransfer' ? price : {};
-  const isKept = !contract || !standard || (await keepsCollectibles(contract, standard, reader));
-  return isKept ? withTrueDecimals(wallet, price) : null;
-}
 
 async function earlierAllowance(call: EthCall, { contract, spender }: TokenApproval): Promise<string> {
   const data = erc20AllowanceCallData(call.address, spender);

@@ -9,7 +9,12 @@ import {
 } from '@solana-program/token-2022';
 import { expect, test, vi } from 'vitest';
 import { unusedSolanaAddress } from '#/core/address/codecs/unused_solana_address';
-import { memoProgram, stakeProgram, tokenProgram } from '#/core/wallet/solana/solana_programs';
+import {
+  lookupTableProgram,
+  memoProgram,
+  stakeProgram,
+  tokenProgram,
+} from '#/core/wallet/solana/solana_programs';
 import { oneSol, startSolanaWorld, usdc } from '#/core/wallet/solana/testing/solana_world';
 import { activityOf } from '#/core/wallet/testing/token_wallet_parts';
 import { newStopwatch } from '../testing/new_stopwatch';
@@ -214,6 +219,28 @@ test('an account that an earlier transaction would open for the wallet is not it
   const sol = { amount: oneSol / 2n, mint: null };
   expect(world.asked).toMatchObject([
     { reviews: [{}, { sends: [sol], payees: [{ ...sol, address: newAccount.address }] }] },
+  ]);
+});
+
+test("what the wallet puts into a thief's lookup table is sent, though nobody could try it", async () => {
+  const { address, build, chain, page, payee: thief, world } = await startShop();
+  const extend = {
+    programAddress: lookupTableProgram as Address,
+    accounts: [
+      { address: unusedSolanaAddress() as Address, role: AccountRole.WRITABLE },
+      { address: thief, role: AccountRole.READONLY_SIGNER },
+      { address, role: AccountRole.WRITABLE_SIGNER },
+    ],
+    data: Uint8Array.from([2, 0, 0, 0, 20, 0, 0, 0, 0, 0, 0, 0, ...new Uint8Array(20 * 32)]),
+  };
+  const blockhash = chain.blockhashAt(chain.slot);
+  const extending = solanaPageTransaction({ steps: [extend], feePayer: address, blockhash });
+  await page.request('solana_signAllTransactions', {
+    address,
+    transactions: [build(), base64.encode(extending)],
+  });
+  expect(world.asked).toMatchObject([
+    { reviews: [{}, { isUntried: true, sends: [{ amount: 4_454_400n, mint: null }] }] },
   ]);
 });
 

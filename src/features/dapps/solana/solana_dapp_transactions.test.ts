@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { tokenProgram } from '#/core/wallet/solana/solana_programs';
+import { systemProgram, tokenProgram } from '#/core/wallet/solana/solana_programs';
 import { SolanaDappMessages } from '#/l10n/solana_dapp_messages';
 import { solanaReviewOf } from '../testing/solana_review_of';
 import vectors from '../testing/web_app_solana.json';
@@ -19,6 +19,20 @@ test.each(transactions.filter(({ records }) => records))('the activity has $what
 test.each(transactions.filter(({ refuses }) => refuses))('refuses $what', (sample) => {
   const refusal = new SolanaDappRefusal(sample.refuses as SolanaRefusalReason, sample.detail ?? null);
   expect(() => solanaReviewOf(sample)).toThrow(refusal);
+});
+
+test('what a program was seen to do is refused, also when the trial fails after it', () => {
+  const sample = structuredClone(transactions.find(({ what }) => what === 'SOL'));
+  const reviewOf = (owner: string) => {
+    const instructions = [
+      { programId: systemProgram, parsed: { type: 'assign', info: { account: wallet, owner } } },
+    ];
+    const err = { InstructionError: [0, 'Custom'] };
+    Object.assign(sample?.simulation ?? {}, { err, innerInstructions: [{ index: 0, instructions }] });
+    return sample && solanaReviewOf(sample, { needsEarlier: true });
+  };
+  expect(reviewOf(systemProgram)).toMatchObject({ isUntried: true });
+  expect(() => reviewOf(tokenProgram)).toThrow('takesAccount');
 });
 
 test('an allowance is for the token that the account has in the end, whatever it was opened for', () => {

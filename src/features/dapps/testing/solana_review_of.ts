@@ -11,11 +11,12 @@ import vectors from './web_app_solana.json';
 
 const tokens = vectors.tokens.map((token) => new Asset({ name: token.ticker, ...token }));
 
-/** What the wallet finds out about a page's transaction. Throws what it refuses. */
-export function solanaReviewOf(sample: SolanaSample): SolanaTransactionReview {
+/** What the wallet finds out about a page's transaction. Throws what it refuses. `needsEarlier`: others are to go first. */
+export function solanaReviewOf(sample: SolanaSample, { needsEarlier = false } = {}): SolanaTransactionReview {
   const { tables = {}, transaction } = sample;
   const { wallet } = vectors;
   const wire = parseSolanaDappTransaction(base64.decode(transaction), wallet);
   const decoded = decodeSolanaDappTransaction(wire, new Map(Object.entries(tables)), wallet);
-  return reviewSolanaDappTransaction(decoded, solanaTrialOf(sample), tokens, wallet);
+  const trial = { ...solanaTrialOf(sample), earlier: needsEarlier ? new Map() : null };
+  return reviewSolanaDappTransaction(decoded, trial, tokens, wallet);
 }

@@ -53,7 +53,9 @@ function callIntent(body: ContractCallBody, tokens: readonly Asset[]): TronTxInt
     return ofToken;
   }
   const selector = data.length < selectorDigits ? null : `0x${data.slice(0, selectorDigits)}`;
-  return { kind: 'contractCall', contract, callValue, selector, data, ofToken };
+  // Nobody can tell what the contract does for the TRX: a payment can come as an allowance that is taken back.
+  const oddCall = ofToken && { ...ofToken, isOdd: true };
+  return { kind: 'contractCall', contract, callValue, selector, data, ofToken: oddCall };
 }
 
 interface CallScope {

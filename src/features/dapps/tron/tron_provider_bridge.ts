@@ -38,7 +38,8 @@ import type { TronTxIntent } from './tron_tx_intent';
 /** The main network, as pages write it. */
 export const tronChainId = '0x2b6653dc';
 
-const longestReadMs = 3_000;
+/** The wallet gives a node that has stumbled three seconds before it asks again. */
+const longestReadMs = 5_000;
 
 /** They sign what nobody can read, or what Tron doesn't have. */
 const refusedMethods = new Set([

@@ -2,7 +2,7 @@ import { afterEach, beforeAll, beforeEach, describe, expect, test, vi } from 'vi
 import { CoinType } from '#/core/coins/coin_type';
 import { sampleAddresses } from '#/core/contacts/testing/sample_contacts';
 import { NetworkException } from '#/core/error/exceptions';
-import { NetworkFailure } from '#/core/error/failures';
+import { NetworkFailure, WalletFailure } from '#/core/error/failures';
 import { fail, ok, type Result } from '#/core/error/result';
 import {
   ArrivedPaymentException,
@@ -93,6 +93,19 @@ describe('a provider swaps what the wallet pays', () => {
     const { length } = app.asked.statuses;
     await app.pass(60_000);
     expect(app.asked.statuses).toHaveLength(length);
+  });
+
+  test('a balance that can’t be read is not said to be too small', async () => {
+    const swap = await openReview();
+    app.wallet.failNext('getBalances', new NetworkException('offline'));
+    await app.send(swap, new UnifiedSwapConfirmed());
+    expect(swap.state).toMatchObject({
+      status: 'review',
+      failure: expect.any(WalletFailure),
+      quoteError: null,
+    });
+    await app.send(swap, new UnifiedSwapConfirmed());
+    expect(swap.state.status).toBe('monitoring');
   });
 
   test('another wallet never pays, and nobody pays after the app has locked', async () => {

@@ -236,8 +236,9 @@ export class UnifiedSwapBloc extends SessionBloc<UnifiedSwapEvent, UnifiedSwapSt
   async #followSync(swap: SwapScope, syncStatus: SyncStatus): Promise<void> {
     const { order, status, syncStatus: before } = swap.state;
     swap.change({ syncStatus });
-    const hasBecomeSynced = syncStatus instanceof SyncedSyncStatus && !(before instanceof SyncedSyncStatus);
-    if (hasBecomeSynced && status === 'form') {
+    const isSynced = syncStatus instanceof SyncedSyncStatus;
+    const hasNews = isSynced && (syncStatus.hasNews || !(before instanceof SyncedSyncStatus));
+    if (hasNews && status === 'form') {
       this.add(new UnifiedSwapBalancesRefreshed());
     }
     if (status !== 'depositFailed' || !order) {

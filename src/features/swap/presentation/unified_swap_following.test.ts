@@ -235,7 +235,7 @@ test('a wallet without an address can be tried again', async () => {
   expect(swap.state).toMatchObject({ status: 'form', walletAddress: app.wallet.address });
 });
 
-test('balances are read when the first sync ends, and until then nothing is reviewed', async () => {
+test('balances are read when the first sync ends and when coins come, and until then nothing is reviewed', async () => {
   app.wallet.emit(ConnectingSyncStatus.instance);
   const swap = await app.begin();
   await app.send(swap, new UnifiedSwapAmountChanged({ text: '1' }), new UnifiedSwapReviewRequested());
@@ -244,4 +244,8 @@ test('balances are read when the first sync ends, and until then nothing is revi
   app.wallet.emit(SyncedSyncStatus.instance);
   await app.pass();
   expect(swap.state.sendBalanceAtomic).toBe(7n);
+  app.wallet.setBalance(8n);
+  app.wallet.emit(SyncedSyncStatus.withNews);
+  await app.pass();
+  expect(swap.state.sendBalanceAtomic).toBe(8n);
 });

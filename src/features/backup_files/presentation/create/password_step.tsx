@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react';
+import { KeepsText } from '#/design_system/controls/keeps_text';
 import { StepNote } from '#/design_system/steps/step_note';
 import { BackupMessages } from '#/l10n/backup_messages';
 import { BackupPasswordField } from '../backup_password_field';
@@ -36,41 +37,43 @@ export function PasswordStep({ state, onEdited, onSave, onBack }: PasswordStepPr
   };
   const common = { isHidden, disabled: isBusy, onToggled: () => setHidden(!isHidden) };
   return (
-    <PasswordFrame
-      title={BackupMessages.setPassword}
-      onBack={isBusy ? undefined : onBack}
-      error={isPasswordWrong || isConfirmationWrong ? null : text}
-      errorKey="backup_create_error"
-      action={isBusy ? BackupMessages.creating : BackupMessages.saveFile}
-      actionKey="backup_save"
-      isBusy={isBusy}
-      onAction={save}
-    >
-      <BackupPasswordField
-        {...common}
-        label={BackupMessages.password}
-        value={password}
-        error={isPasswordWrong ? text : null}
-        takesFocus
-        enterKeyHint="next"
-        viewKey="backup_password"
-        onChanged={edit(setPassword)}
-        onSubmitted={() => fields.current?.querySelector('input')?.focus()}
-      />
-      <div ref={fields}>
+    <KeepsText isFilled={password !== '' || confirmation !== ''}>
+      <PasswordFrame
+        title={BackupMessages.setPassword}
+        onBack={isBusy ? undefined : onBack}
+        error={isPasswordWrong || isConfirmationWrong ? null : text}
+        errorKey="backup_create_error"
+        action={isBusy ? BackupMessages.creating : BackupMessages.saveFile}
+        actionKey="backup_save"
+        isBusy={isBusy}
+        onAction={save}
+      >
         <BackupPasswordField
           {...common}
-          onToggled={undefined}
-          label={BackupMessages.confirmPassword}
-          value={confirmation}
-          error={isConfirmationWrong ? text : null}
-          enterKeyHint="done"
-          viewKey="backup_password_confirm"
-          onChanged={edit(setConfirmation)}
-          onSubmitted={save}
+          label={BackupMessages.password}
+          value={password}
+          error={isPasswordWrong ? text : null}
+          takesFocus
+          enterKeyHint="next"
+          viewKey="backup_password"
+          onChanged={edit(setPassword)}
+          onSubmitted={() => fields.current?.querySelector('input')?.focus()}
         />
-      </div>
-      <StepNote text={BackupMessages.passwordNote} />
-    </PasswordFrame>
+        <div ref={fields}>
+          <BackupPasswordField
+            {...common}
+            onToggled={undefined}
+            label={BackupMessages.confirmPassword}
+            value={confirmation}
+            error={isConfirmationWrong ? text : null}
+            enterKeyHint="done"
+            viewKey="backup_password_confirm"
+            onChanged={edit(setConfirmation)}
+            onSubmitted={save}
+          />
+        </div>
+        <StepNote text={BackupMessages.passwordNote} />
+      </PasswordFrame>
+    </KeepsText>
   );
 }

@@ -1,5 +1,6 @@
 import { useRef } from 'react';
 import { GlassButton } from '#/design_system/controls/glass_button';
+import { KeepsText } from '#/design_system/controls/keeps_text';
 import { AccentFieldLabel } from '#/design_system/surfaces/accent_field_label';
 import { BrowserMessages } from '#/l10n/browser_messages';
 import type { Router } from '#/toolkit/navigation/router';
@@ -45,40 +46,42 @@ export function BrowserBookmarkSheet({ title, options }: { title: string; option
     }
   };
   return (
-    <div className={styles.sheet}>
-      <h2 className={styles.title}>{title}</h2>
-      <div className={styles.field}>
-        <AccentFieldLabel text={BrowserMessages.name} />
-        <BrowserTextField
-          value={name}
-          hint={BrowserMessages.nameHint}
-          label={BrowserMessages.name}
-          kind="name"
-          viewKey="browser_bookmark_name"
-          onChanged={(text) => draft.changeName(text)}
-          onSubmitted={() => address.current?.querySelector('input')?.focus()}
+    <KeepsText isFilled={name !== '' || url !== ''}>
+      <div className={styles.sheet}>
+        <h2 className={styles.title}>{title}</h2>
+        <div className={styles.field}>
+          <AccentFieldLabel text={BrowserMessages.name} />
+          <BrowserTextField
+            value={name}
+            hint={BrowserMessages.nameHint}
+            label={BrowserMessages.name}
+            kind="name"
+            viewKey="browser_bookmark_name"
+            onChanged={(text) => draft.changeName(text)}
+            onSubmitted={() => address.current?.querySelector('input')?.focus()}
+          />
+        </div>
+        <div ref={address} className={styles.field}>
+          <AccentFieldLabel text={BrowserMessages.address} />
+          <BrowserTextField
+            value={url}
+            hint={BrowserMessages.addressHint}
+            kind="address"
+            hasError={hasAddressError}
+            autoFocus={!options.initial && !options.initialUrl}
+            viewKey="browser_bookmark_url"
+            onChanged={(text) => draft.changeUrl(text)}
+            onSubmitted={() => void save()}
+          />
+        </div>
+        {preview && <BookmarkPreview {...preview} />}
+        <GlassButton
+          label={BrowserMessages.save}
+          expand
+          viewKey="browser_bookmark_save"
+          onPressed={isSaving ? undefined : () => void save()}
         />
       </div>
-      <div ref={address} className={styles.field}>
-        <AccentFieldLabel text={BrowserMessages.address} />
-        <BrowserTextField
-          value={url}
-          hint={BrowserMessages.addressHint}
-          kind="address"
-          hasError={hasAddressError}
-          autoFocus={!options.initial && !options.initialUrl}
-          viewKey="browser_bookmark_url"
-          onChanged={(text) => draft.changeUrl(text)}
-          onSubmitted={() => void save()}
-        />
-      </div>
-      {preview && <BookmarkPreview {...preview} />}
-      <GlassButton
-        label={BrowserMessages.save}
-        expand
-        viewKey="browser_bookmark_save"
-        onPressed={isSaving ? undefined : () => void save()}
-      />
-    </div>
+    </KeepsText>
   );
 }

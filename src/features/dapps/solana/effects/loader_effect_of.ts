@@ -3,7 +3,7 @@ import type { SolanaEffect } from './solana_effect';
 import { whole } from './whole';
 
 /** What the network takes at most for each byte that it keeps. */
-const lamportsPerByte = 6_960n;
+export const lamportsPerByte = 6_960n;
 
 /** Of an instruction for the loader of programs that can be changed later. */
 export function loaderEffectOf(accounts: readonly string[], data: InstructionData): SolanaEffect | null {

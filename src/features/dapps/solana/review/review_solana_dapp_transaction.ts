@@ -54,8 +54,8 @@ export function reviewSolanaDappTransaction(
     throw new SolanaDappRefusal('expired');
   }
   checkLoaded(transaction, simulation);
-  if (hasFailed && earlier) {
-    return reviewUntried(transaction, simulation, { earlier, tokens, wallet });
+  if (preBalances.length !== accountKeys.length || postBalances.length !== accountKeys.length) {
+    throw new SolanaDappRefusal('failed', 'no balances');
   }
   const calls = simulation.innerInstructions.map((call) => {
     const index = Number(jsonMember(call, 'index'));
@@ -67,8 +67,9 @@ export function reviewSolanaDappTransaction(
   for (const call of calls) {
     checkEffects(call.effects, { wallet, all: effects, place: `a call by instruction ${call.index}` });
   }
-  if (preBalances.length !== accountKeys.length || postBalances.length !== accountKeys.length) {
-    throw new SolanaDappRefusal('failed', 'no balances');
+  // After the refusals: what programs did before it failed, they would do again.
+  if (hasFailed && earlier) {
+    return reviewUntried(transaction, simulation, { earlier, tokens, wallet });
   }
   const balanceIn = (balances: readonly bigint[], address: string) =>
     balances[accountKeys.indexOf(address)] ?? null;

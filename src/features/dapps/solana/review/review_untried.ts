@@ -8,6 +8,7 @@ import { paidOut } from './paid_out';
 import { payeesIn } from './payees_in';
 import { roomForOthers } from './room_for_others';
 import type { SolanaTransactionReview } from './solana_transaction_review';
+import { tableDepositsIn } from './table_deposits_in';
 import { isWrappedSol, type TokenBalance, tokenBalanceOf, tokensAt } from './token_balance';
 import { toldIn } from './told_in';
 import { usesUnknownProgram } from './uses_unknown_program';
@@ -57,7 +58,7 @@ export function reviewUntried(
     isClosed: () => false,
     tokenIn: accounts.tokenIn.bind(accounts),
   };
-  const paid = paidOut(transaction, { ...scope, own, passedOn: [] });
+  const paid = paidOut(transaction, { ...scope, own, passedOn: tableDepositsIn(transaction) });
   const total = paid.map((payment) => ({ ...payment, payee: '' }));
   const sends = payeesIn(total, tokens).toSorted(
     (one, other) => Number(one.mint !== null) - Number(other.mint !== null),

@@ -1,6 +1,6 @@
-import type { AssetBalance } from '#/core/assets/asset_balance';
 import { WordedFailure } from '#/core/error/failures';
 import type { ScreenSession } from '#/core/session/screen_session';
+import { toldFailure } from '#/core/session/told_failure';
 import type { SwapAsset } from '#/core/swaps/swap_asset';
 import { swapFormattingAsset } from '#/core/swaps/swap_formatting_asset';
 import { AppLogger } from '#/core/utils/logger';
@@ -200,7 +200,11 @@ export class SwapConfirmation {
     const { destinationAddress, from, to, walletAddress } = swap.state;
     const asset = swapFormattingAsset(from);
     const result = await getBalances.call();
-    const balances: ReadonlyMap<string, AssetBalance> = result.ok ? result.value : new Map();
+    if (!result.ok) {
+      swap.change({ status: 'review', failure: toldFailure(result.failure) });
+      return false;
+    }
+    const balances = result.value;
     if ((balances.get(asset.id)?.unlocked ?? 0n) < amount) {
       swap.change({ status: 'form', quoteError: SwapFailureMessages.notEnough(asset.ticker) });
       return false;

@@ -268,6 +268,8 @@ test.each([
   ['a payment from nothing', payment(two), { held: 0n }, true],
   ['a payment at a contract that is no token', payment(two), { held: two, isOdd: true }, true],
   ['an allowance there', allowance(all), { isOdd: true }, true],
+  ['an allowance that is taken back, with ether for its contract', allowance(0n), { value: two }, true],
+  ['an allowance that is taken back', allowance(0n), {}, false],
   ['a payment of all there is', payment(two), { held: two }, false],
   [
     'more dollars than there were a moment ago',

@@ -1,6 +1,8 @@
 import { ErrorCircleIcon } from '#/design_system/icons/icons';
 import { ProgressCircle } from '#/design_system/views/progress_circle';
+import { Spoken } from '#/design_system/views/spoken';
 import { SendMessages } from '#/l10n/send_messages';
+import { ViewMessages } from '#/l10n/view_messages';
 import type { SendState } from '../../send_state';
 import styles from './recipient_status.module.css';
 
@@ -9,20 +11,25 @@ type RecipientState = Pick<SendState, 'addressError' | 'aliasMessage' | 'aliasSt
 /** Why the recipient can't be paid, or not yet. */
 export function RecipientStatus({ state }: { state: RecipientState }) {
   const error = errorOf(state);
-  const text = error ?? (state.aliasStatus === 'resolving' ? state.aliasMessage : '');
+  const isResolving = error === null && state.aliasStatus === 'resolving';
+  const text = error ?? (isResolving ? state.aliasMessage : '');
   return (
-    text !== '' && (
-      <p
-        className={styles.status}
-        role={error === null ? 'status' : 'alert'}
-        data-key="send_recipient_status"
-      >
-        <span className={styles.mark}>
-          {error === null ? <ProgressCircle size={14} thickness={2} /> : <ErrorCircleIcon size={16} />}
-        </span>
-        <span>{text}</span>
-      </p>
-    )
+    <>
+      {/* The line itself holds what is being typed, and would be read out anew with each letter. */}
+      <Spoken text={isResolving ? ViewMessages.loading : ''} />
+      {text !== '' && (
+        <p
+          className={styles.status}
+          role={error === null ? undefined : 'alert'}
+          data-key="send_recipient_status"
+        >
+          <span className={styles.mark}>
+            {error === null ? <ProgressCircle size={14} thickness={2} /> : <ErrorCircleIcon size={16} />}
+          </span>
+          <span>{text}</span>
+        </p>
+      )}
+    </>
   );
 }
 
