@@ -39,6 +39,20 @@ test('a page with frames of ever more sites ends before the computer has no memo
   expect(closed).toEqual(['page']);
 });
 
+test.each([
+  ['loads one page after the other', 'differentDocument', ['page']],
+  ['moves about in its own page', 'sameDocument', []],
+])('a frame that %s without an end', async (_, navigationType, expected) => {
+  const session = newSession();
+  const closed: string[] = [];
+  const closePage = async (id: string) => closed.push(id);
+  await openPage('https://shop.test/', { newPage: async () => ({ id: 'page', session }), closePage });
+  for (let count = 0; count < 600; count += 1) {
+    session.emit('Page.frameStartedNavigating', { frameId: 'map', url: 'https://map.test/', navigationType });
+  }
+  expect(closed).toEqual(expected);
+});
+
 test('a press that another page was meant to get is kept for none', async () => {
   const pressed: unknown[] = [];
   const session = Object.assign(new EventEmitter(), {

@@ -384,7 +384,7 @@ export class WebPage {
     this.#endWithFlood(session);
     session.on('Page.frameStartedNavigating', ({ url, navigationType, frameId }) => {
       this.#guard.begin(url, navigationType, isMainFrame(frameId));
-      if (!isMainFrame(frameId)) {
+      if (!isMainFrame(frameId) && !/sameDocument$/i.test(navigationType)) {
         this.#countInnerPage();
       }
       if (isMainFrame(frameId) && /^https?:/.test(url)) {

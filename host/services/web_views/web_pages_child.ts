@@ -107,7 +107,9 @@ export class WebPagesChild {
         this.#process.kill('SIGKILL');
       }
     };
-    const timer = setTimeout(kill, endLimitMs[how]);
+    // Alone, the process would leave behind a browser that a page keeps busy, and no other starts beside that.
+    const force = how === 'close' ? () => void this.end('kill') : kill;
+    const timer = setTimeout(force, endLimitMs[how]);
     this.#calls.call(how).then(kill, kill);
     await this.#left;
     clearTimeout(timer);

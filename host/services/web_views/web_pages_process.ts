@@ -8,7 +8,9 @@ import { type WebPageMethod, type WebPageOptions, WebPages } from './web_pages';
 endWithHost(async () => browser?.close());
 
 const port = {
-  post: (message: unknown) => void process.send?.(message),
+  // The browser goes on telling while it is ended. Without a listener, a host that is gone would be an error that ends this
+  // process first.
+  post: (message: unknown) => void process.send?.(message, () => {}),
   onMessage: (listener: (message: unknown) => void) => void process.on('message', listener),
 };
 const emit = (...event: ChildEvent) => port.post(event);

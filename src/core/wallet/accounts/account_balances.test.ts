@@ -10,6 +10,7 @@ const tokens = ['a', 'b', 'c', 'd', 'e'].map((id) => VerifiedAssets.usdtOnEthere
 /** At a node that answers two questions at once, each with what there is of every token. */
 class Balances extends AccountBalances<string> {
   total = 1n;
+  answer = async () => this.total;
   /** The answers come after it. */
   delay = Promise.resolve();
 
@@ -21,7 +22,7 @@ class Balances extends AccountBalances<string> {
       if (answers < 0) {
         throw new Error('too many requests');
       }
-      return this.total;
+      return this.answer();
     });
     await delay;
     return new Map(
@@ -57,4 +58,19 @@ test('coins that have come stay when an answer from before them comes last', asy
   late.resolve();
   expect(after.get('a')?.total).toBe(1n);
   expect([await before, balances.latest]).toEqual([after, after]);
+});
+
+test('nor do they go when the node can’t tell them the next time', async () => {
+  const balances = balancesOf(tokens.slice(0, 1));
+  const late = Promise.withResolvers<bigint>();
+  balances.answer = () => late.promise;
+  const before = balances.refresh('node', 'me');
+  balances.answer = async () => 1n;
+  await balances.refresh('node', 'me');
+  late.resolve(0n);
+  await before;
+  balances.answer = async () => {
+    throw new Error('too many requests');
+  };
+  expect((await balances.refresh('node', 'me')).get('a')?.total).toBe(1n);
 });

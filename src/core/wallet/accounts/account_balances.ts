@@ -28,8 +28,8 @@ interface Reading<Node> {
 export abstract class AccountBalances<Node> {
   readonly #parts: AccountBalancesParts<Node>;
   #latest: BalanceMap | null = null;
-  /** Of tokens, as they were last told. The one that was told last is at the end. */
-  readonly #amounts = new Map<string, bigint>();
+  /** Of tokens, as they were last told, and for which question. The one that was told last is at the end. */
+  readonly #amounts = new Map<string, { readonly amount: bigint; readonly from: number }>();
   #reading: Reading<Node> | null = null;
   /** How often all were asked for, and which of these times `latest` is from. */
   #asked = 0;
@@ -99,6 +99,7 @@ export abstract class AccountBalances<Node> {
 
   async #amountOf(token: Asset, ask: (token: Asset) => Promise<bigint | null>): Promise<bigint> {
     const { chainCoin, id, ticker } = token;
+    const from = this.#asked;
     const answer = await ask(token).catch((error) => {
       AppLogger.d(`${chainCoin?.displayName}: balanceOf(${ticker}) failed: ${error}`);
       if (!this.#amounts.has(id) && this.#staysPatient()) {
@@ -107,12 +108,12 @@ export abstract class AccountBalances<Node> {
       return undefined;
     });
     const known = this.#amounts.get(id);
-    if (answer === undefined && known !== undefined) {
-      return known; // And stays where it is in the order.
+    if (known && (answer === undefined || from < known.from)) {
+      return known.amount; // And stays where it is in the order.
     }
-    const amount = answer ?? known ?? 0n;
+    const amount = answer ?? known?.amount ?? 0n;
     this.#amounts.delete(id);
-    this.#amounts.set(id, amount);
+    this.#amounts.set(id, { amount, from });
     return amount;
   }
 

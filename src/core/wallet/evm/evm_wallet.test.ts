@@ -101,6 +101,10 @@ test('a token that gives no answer keeps its balance, and a new one is read at o
   node.methods.eth_call = () => '0x07';
   settings.tokens = [usdt, usdc];
   expect([await totalOf(wallet, usdt), await totalOf(wallet, usdc)]).toEqual([7n, 7n]);
+  await wallet.syncNow();
+  expect(wallet.currentSyncStatus).toBe(SyncedSyncStatus.withNews); // Others haven't asked.
+  await wallet.syncNow();
+  expect(wallet.currentSyncStatus).toBe(SyncedSyncStatus.instance);
 });
 
 test('after a restart nobody is told of no dollars because a node is too busy to look', async () => {

@@ -8,6 +8,7 @@ import { TransactionException } from '../../error/transaction_errors';
 import type { KeyFileLocation } from '../../keystore/key_file';
 import { nodeHost } from '../../nodes/node_host';
 import { AppLogger } from '../../utils/logger';
+import type { BalanceMap } from '../accounts/account_balances';
 import { SingleKeyWallet } from '../accounts/single_key_wallet';
 import type { FeeRateEstimates } from '../fee_rate_estimates';
 import { findRecord } from '../history/find_record';
@@ -66,6 +67,8 @@ export class EvmWallet
   readonly #activity: EvmActivity;
   #node: EvmNode | null = null;
   #tip = 0;
+  /** They can have been read between two passes, or in one that was given up. */
+  #toldBalances: BalanceMap | null = null;
 
   constructor(file: KeyFileLocation, services: EvmWalletServices) {
     super(file, services, evmKeyFile);
@@ -203,7 +206,6 @@ export class EvmWallet
       return null;
     }
     const node = this.#currentNode;
-    const { latest } = this.#balances;
     const rpc = await node.stillOnMainnet();
     const readBalances = async () => {
       const tip = hexToInt(await rpc.call('eth_blockNumber'));
@@ -216,7 +218,9 @@ export class EvmWallet
       return null;
     }
     AppLogger.i(`Ethereum sync: tip=${this.#tip} node=${nodeHost(this.sync.nodeUrl)} → Synced`);
-    const hasNews = hasSettled || !equals(latest, this.#balances.latest);
+    const { latest } = this.#balances;
+    const hasNews = hasSettled || !equals(latest, this.#toldBalances);
+    this.#toldBalances = latest;
     return hasNews ? SyncedSyncStatus.withNews : SyncedSyncStatus.instance;
   }
 

@@ -286,8 +286,11 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
     return hasChanged;
   }
 
-  /** Some machine can have what the others refused and didn't know. Once they know it, it counts as one in doubt. */
-  async takeBack(order: string): Promise<void> {
+  /**
+   * Some machine can have what the others refused and didn't know. Once they know it, it counts as one in doubt. Gives those
+   * that do from now on.
+   */
+  async takeBack(order: string): Promise<readonly Payment[]> {
     const { isPassedOn, onNews } = this.#chain;
     const refused = this.all.filter((one) => one.isRefused && one.isUnclear && isSameOrder(one.order, order));
     // All at once: people can have tried many times, and nodes are slow.
@@ -302,6 +305,7 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
       await this.#save();
       onNews();
     }
+    return back;
   }
 
   /**

@@ -235,6 +235,22 @@ test('what was refused and passed on is not paid again, also by whoever orders i
   await again.close();
 });
 
+test('what was refused and passed on is not said to be refused again', async () => {
+  const { engine, stage, wallet } = await openWallet();
+  await wallet.startSync();
+  const payment = await stage();
+  engine.answers.broadcast = { outcome: 'refused', reason: 'bad-txns' };
+  await expect(payment.commit()).rejects.toThrow(TransferRejectedException);
+  await vi.waitFor(() => expect(engine.valuesOf('watchMempool')).not.toEqual([]));
+  const notes = [{ account: 1, value: -40_000n, memo: '' }];
+  engine.tell('mempool', { kind: 'transaction', txid, amounts: [{ account: 1, amount: -11_000n }], notes });
+  engine.answers.broadcast = { outcome: 'refused', reason: 'txn-already-in-mempool' };
+  expect(await payment.commit()).toBe(txid);
+  const { transfers } = await wallet.getTransfersPage({ limit: 10, offset: 0 });
+  expect(transfers.map(({ txId }) => txId)).toEqual([txid]);
+  await wallet.close();
+});
+
 test('a plan that fails keeps no notes, and tells why', async () => {
   const { engine, stage } = await openWallet();
   const unlocked = () => engine.valuesOf('unlockNotes').length;

@@ -220,8 +220,13 @@ export class ZcashSends {
       throw new WalletClosedException('The wallet was opened anew; build the transaction again');
     }
     // After a restart, the mempool's watch can have told of an earlier one only since this was planned.
-    await this.payments.takeBack(wish.order);
+    const passedOn = await this.payments.takeBack(wish.order);
     const { raw, txid: txId } = await transaction.sign();
+    const same = passedOn.find((one) => one.txId === txId);
+    if (same) {
+      await this.payments.noteTold(same);
+      return txId; // The server would refuse once more what the network has.
+    }
     const { plan, row } = transaction;
     const payment = { txId, ...wish, sentAt: this.#parts.clock.now(), raw: base64.encode(raw), row };
     return this.payments.send(newPayment({ ...payment, limit: plan.expiryHeight }));

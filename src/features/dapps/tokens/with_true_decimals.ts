@@ -21,15 +21,16 @@ interface TokenQuestion {
 export async function withTrueDecimals<Intent extends TokenQuestion>(
   wallet: Pick<TokenDirectoryOps, 'describeTokenContract'>,
   intent: Intent,
+  limitMs = longestReadMs,
 ): Promise<Intent> {
   const { contract = '', ofToken, token } = intent;
   if (ofToken) {
-    return { ...intent, ofToken: await withTrueDecimals(wallet, ofToken) };
+    return { ...intent, ofToken: await withTrueDecimals(wallet, ofToken, limitMs) };
   }
   if (token === undefined || (token && AssetRegistry.verifiedAsset(token.id))) {
     return intent;
   }
-  const info = await withTimeLimit(wallet.describeTokenContract(contract), longestReadMs, () => null).catch(
+  const info = await withTimeLimit(wallet.describeTokenContract(contract), limitMs, () => null).catch(
     () => null,
   );
   return token && info

@@ -149,7 +149,7 @@ export class TronProviderBridge extends ProviderBridge<TronDappWallet, TronPromp
     const { bytes: rawBytes, expirationMs } = raw;
     // Before the node is troubled for what nobody will see.
     this.requireScreen(call);
-    const asked = await withTrueDecimals(call.wallet, transaction.intent);
+    const asked = await withTrueDecimals(call.wallet, transaction.intent, longestReadMs);
     const whole = await withEarlierAllowance(asked, (approval) => earlierAllowance(call, approval));
     const doubting = withDoubts(whole, contractReaderFor(call));
     const row = tronDappHistoryRow(whole, call.address);

@@ -327,12 +327,21 @@ test('a chain has its own terms, and they stand on the review', async () => {
   expect(onSolana.state.sendTerms).toEqual(SendTerms.none);
 });
 
-test('what a payment changed shows on the open form at once', async () => {
+test('what a payment changed shows on the open form at once, and after a review on the way back', async () => {
   const send = await openForm(bitcoin);
-  app.wallet.setBalance(3n * unit(bitcoin));
-  app.wallet.emit(SyncedSyncStatus.withNews);
-  await pass();
+  const receive = async (coins: bigint) => {
+    app.wallet.setBalance(coins * unit(bitcoin));
+    app.wallet.emit(SyncedSyncStatus.withNews);
+    await pass();
+  };
+  await receive(3n);
   expect(send.state.availableAtomic).toBe(3n * unit(bitcoin));
+  fillIn(send);
+  await review(send);
+  await receive(4n);
+  send.add(new SendEditRequested());
+  await pass();
+  expect(send.state).toMatchObject({ status: 'form', availableAtomic: 4n * unit(bitcoin) });
 });
 
 describe('the chosen speed', () => {

@@ -161,7 +161,11 @@ export class SendBloc extends SessionBloc<SendEvent | SendConfirmationsPolled, S
     this.on(SendRequestNoticeShown, (_, emit) => send(emit).change({ requestNotice: null }));
     this.on(SendSyncStatusChanged, ({ status }, emit) => this.#followSync(status, send(emit)));
     this.on(SendReviewRequested, (_, emit) => review.prepare(send(emit)));
-    this.on(SendEditRequested, (_, emit) => review.leave(send(emit)));
+    this.on(SendEditRequested, async (_, emit) => {
+      if (review.leave(send(emit))) {
+        await this.#reads.refresh(send(emit)); // What has come in meanwhile isn't told again.
+      }
+    });
     this.on(SendIncludeTransparentChanged, ({ isIncluded }, emit) => review.replan(send(emit), isIncluded));
     this.on(SendPrerequisiteDeclined, (_, emit) => {
       if (!this.state.fulfillingPrerequisite) {

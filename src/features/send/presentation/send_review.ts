@@ -91,11 +91,14 @@ export class SendReview {
     }
   }
 
-  leave(send: SendScope): void {
-    if (send.state.status === 'review') {
-      this.#parts.staged.restart();
-      send.change({ ...emptyReview, status: 'form', failure: null });
+  /** Gives whether the user was there. */
+  leave(send: SendScope): boolean {
+    if (send.state.status !== 'review') {
+      return false;
     }
+    this.#parts.staged.restart();
+    send.change({ ...emptyReview, status: 'form', failure: null });
+    return true;
   }
 
   /** Null when it was called off. */

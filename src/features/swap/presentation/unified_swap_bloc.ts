@@ -179,8 +179,8 @@ export class UnifiedSwapBloc extends SessionBloc<UnifiedSwapEvent, UnifiedSwapSt
     this.on(UnifiedSwapBalancesRefreshed, (_, emit) => this.#reads.readBalances(swap(emit)));
     this.on(UnifiedSwapSyncStatusChanged, ({ status }, emit) => this.#followSync(swap(emit), status));
     this.on(UnifiedSwapReviewRequested, (_, emit) => confirmation.review(swap(emit)));
-    this.on(UnifiedSwapEditRequested, (_, emit) => confirmation.edit(swap(emit)));
-    this.on(UnifiedSwapConfirmed, (_, emit) => confirmation.confirm(swap(emit)));
+    this.on(UnifiedSwapEditRequested, (_, emit) => this.#leaveReview(confirmation.edit(swap(emit))));
+    this.on(UnifiedSwapConfirmed, (_, emit) => this.#leaveReview(confirmation.confirm(swap(emit))));
     this.on(UnifiedSwapDepositRetried, (_, emit) => confirmation.retry(swap(emit)));
     this.on(UnifiedSwapDepositAmountAccepted, ({ amount }, emit) =>
       confirmation.acceptAmount(swap(emit), amount),
@@ -191,6 +191,14 @@ export class UnifiedSwapBloc extends SessionBloc<UnifiedSwapEvent, UnifiedSwapSt
     this.on(UnifiedSwapStatusRefreshed, (_, emit) => this.#monitor.refresh(swap(emit)));
     this.on(UnifiedSwapReset, (_, emit) => this.#beginAnew(swap(emit)));
     this.on(UnifiedSwapCancelled, (_, emit) => this.#cancel(swap(emit)));
+  }
+
+  /** News that came during the review changed nothing there, and aren't told again. */
+  async #leaveReview(step: Promise<void>): Promise<void> {
+    await step;
+    if (this.state.status === 'form') {
+      this.add(new UnifiedSwapBalancesRefreshed());
+    }
   }
 
   async #start(swap: SwapScope): Promise<void> {

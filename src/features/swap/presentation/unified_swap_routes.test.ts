@@ -7,6 +7,7 @@ import { fail, ok } from '#/core/error/result';
 import { BroadcastUncertainFailure, TransactionFailure } from '#/core/error/transaction_errors';
 import { ProfileId } from '#/core/profile/profile_id';
 import { knownAsset } from '#/core/swaps/testing/known_asset';
+import { SyncedSyncStatus } from '#/core/wallet/sync_status';
 import {
   BridgeDepositBelowMarketFailure,
   BridgeDepositUncertainFailure,
@@ -23,6 +24,7 @@ import {
   UnifiedSwapBelowMarketAccepted,
   UnifiedSwapConfirmed,
   UnifiedSwapDestinationChanged,
+  UnifiedSwapEditRequested,
   UnifiedSwapReset,
   UnifiedSwapReviewRequested,
   UnifiedSwapStarted,
@@ -146,6 +148,32 @@ describe('within Zano', () => {
     app.wallet.setBalance(oneZano);
     await app.send(swap, new UnifiedSwapConfirmed());
     expect(swap.state.quoteError).toBe('Not enough ZANO for this swap plus the 0.01 ZANO fee');
+    expect(swap.state.sendBalanceAtomic).toBe(oneZano);
+  });
+
+  test('coins that come during the review are there when the user goes back to the form', async () => {
+    app.wallet.setBalance(20n * oneZano);
+    app.wallet.emit(SyncedSyncStatus.withNews);
+    await app.pass();
+    await app.send(swap, new UnifiedSwapEditRequested());
+    expect(swap.state).toMatchObject({ status: 'form', sendBalanceAtomic: 20n * oneZano });
+  });
+
+  test('whom a lock keeps from reading that the last swap may be done is stopped the next time', async () => {
+    const { accept, nativeQuote } = app.answers;
+    app.answers.accept = async () => fail(new BroadcastUncertainFailure('no answer'));
+    await app.send(swap, new UnifiedSwapConfirmed());
+    app.answers.accept = accept;
+    await app.send(swap, new UnifiedSwapAmountChanged({ text: '1' }), new UnifiedSwapReviewRequested());
+    app.clock.advance(60_000);
+    app.answers.nativeQuote = async (order) => {
+      const quote = await nativeQuote(order);
+      swap.close();
+      return quote;
+    };
+    await app.send(swap, new UnifiedSwapConfirmed());
+    app.answers.nativeQuote = nativeQuote;
+    expect(await swapAgain()).toEqual(['form', 'completed']);
   });
 });
 

@@ -120,6 +120,7 @@ async function startApp(coin = CoinType.zano) {
     device,
     losses,
     nodes,
+    registry,
     repository,
     session,
     storage,
@@ -264,6 +265,14 @@ test('what is missing or unreadable is told apart', async () => {
   expect(await repository.unlockWithPin(pin)).toEqual({ ok: false, failure: new NoWalletToOpenFailure() });
   losses.markRead(StorageMessages.filesLost);
   expect(losses.first).toBe(StorageMessages.passwordsLost);
+});
+
+test('who has deleted all wallets is not told that passwords are missing', async () => {
+  const { losses, registry, repository, storage } = await startApp();
+  await registry.remove('first');
+  await storage.delete('wallet_password_first');
+  expect(await repository.unlockWithPin(pin)).toEqual({ ok: false, failure: new NoWalletToOpenFailure() });
+  expect(losses.first).toBeNull();
 });
 
 test('a busy engine is waited for, eight tries long; what failed is closed for the next unlock', async () => {

@@ -56,7 +56,7 @@ export class UnlockRepositoryImpl implements UnlockRepository {
 
   unlockWithPin(pin: string): Promise<Result<WalletBase>> {
     return this.#unlock(async (step, lockToken) => {
-      const { losses, profileUnlock, storage } = this.#parts;
+      const { storage } = this.#parts;
       await this.#enter(step, pin);
       const walletId = this.#unlockTarget();
       if (walletId === null) {
@@ -66,7 +66,7 @@ export class UnlockRepositoryImpl implements UnlockRepository {
         storage.readWalletPassword(walletId),
       );
       if (password === null) {
-        losses.report(StorageMessages.passwordsLost, profileUnlock.loadedId);
+        this.#tellOfMissingPasswords();
         throw this.#withoutWallet(lockToken);
       }
       return this.#openOrLeadOn({ walletId, password, lockToken, unlockedWith: 'pin' });
@@ -79,7 +79,7 @@ export class UnlockRepositoryImpl implements UnlockRepository {
 
   unlockWithBiometrics(): Promise<Result<WalletBase>> {
     return this.#unlock(async (step, lockToken) => {
-      const { biometricAuth, losses, profileUnlock, storage } = this.#parts;
+      const { biometricAuth, storage } = this.#parts;
       const { profileId, isEnabled } = await step('the last side could not be read', storageUnreadable, () =>
         this.#lastProfile(),
       );
@@ -97,7 +97,7 @@ export class UnlockRepositoryImpl implements UnlockRepository {
         () => biometricAuth.gate(() => storage.readWalletPassword(walletId)),
       );
       if (password === null) {
-        losses.report(StorageMessages.passwordsLost, profileUnlock.loadedId);
+        this.#tellOfMissingPasswords();
         throw new UnlockRefused(new WalletRefusedFailure('No stored credentials for this wallet.'));
       }
       return this.#openOrLeadOn({ walletId, password, lockToken, unlockedWith: 'pin' });
@@ -153,6 +153,14 @@ export class UnlockRepositoryImpl implements UnlockRepository {
       });
       return run(step, lockToken);
     }, unlockFailureOf);
+  }
+
+  /** The first wallet of old installs is looked for also where all wallets were deleted. */
+  #tellOfMissingPasswords(): void {
+    const { losses, profileUnlock, registry } = this.#parts;
+    if (registry.mayHaveWallets) {
+      losses.report(StorageMessages.passwordsLost, profileUnlock.loadedId);
+    }
   }
 
   /** Who has lost the files of one wallet has to get to the others, and nobody else hears of it. */

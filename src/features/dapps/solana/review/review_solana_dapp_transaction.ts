@@ -54,9 +54,6 @@ export function reviewSolanaDappTransaction(
     throw new SolanaDappRefusal('expired');
   }
   checkLoaded(transaction, simulation);
-  if (preBalances.length !== accountKeys.length || postBalances.length !== accountKeys.length) {
-    throw new SolanaDappRefusal('failed', 'no balances');
-  }
   const calls = simulation.innerInstructions.map((call) => {
     const index = Number(jsonMember(call, 'index'));
     const { programIndex = -1 } = wire.message.instructions[index] ?? {};
@@ -70,6 +67,9 @@ export function reviewSolanaDappTransaction(
   // After the refusals: what programs did before it failed, they would do again.
   if (hasFailed && earlier) {
     return reviewUntried(transaction, simulation, { earlier, tokens, wallet });
+  }
+  if (preBalances.length !== accountKeys.length || postBalances.length !== accountKeys.length) {
+    throw new SolanaDappRefusal('failed', 'no balances');
   }
   const balanceIn = (balances: readonly bigint[], address: string) =>
     balances[accountKeys.indexOf(address)] ?? null;

@@ -56,8 +56,10 @@ export class NativeSwap {
     const { acceptSwap, generateProposal, payment, records } = this.#parts;
     const bill = swapBill({ from, to }, quote.sendAmount);
     if (records.isUnanswered(bill)) {
-      await records.endNative(bill); // Whoever has read it may well swap twice.
       swap.change(backToForm(new RepeatedPaymentFailure('the last swap may be done', true)));
+      if (payment.session.isActive) {
+        await records.endNative(bill); // Whoever has read it may well swap twice.
+      }
       return;
     }
     swap.change({ status: 'creating', failure: null, quoteError: null });
