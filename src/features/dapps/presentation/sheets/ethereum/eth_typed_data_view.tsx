@@ -25,6 +25,9 @@ import { TypedFields } from './typed_fields';
 /** Those of which the person has some come first, and all of them stand among the fields. */
 const mostOrders = 20;
 
+/** In seconds since 1970. Orders have no word for "never", and nobody means a later day. */
+const farthestEnd = Date.UTC(2100) / 1000;
+
 interface EthTypedDataViewProps extends Pick<DappApprovalViewProps, 'isCovered' | 'onAnswer'> {
   readonly requester: DappRequester;
   readonly subject: StructuredData;
@@ -113,7 +116,12 @@ export function EthTypedDataView({ requester, subject, ...view }: EthTypedDataVi
             <EthIntentRows key={order.contract} intent={order} holdings={requester.holdings} />
           ))}
           {price !== undefined && <PriceRows price={price} />}
-          {end !== undefined && <OfferEndRow end={end} viewKey="eth_sign_offer_end" />}
+          {end !== undefined && (
+            <OfferEndRow
+              end={end > farthestEnd ? Number.POSITIVE_INFINITY : end}
+              viewKey="eth_sign_offer_end"
+            />
+          )}
         </SendInfoCard>
       )}
       <SendInfoCard>

@@ -3,6 +3,7 @@ import { SendInfoRow } from '#/design_system/payment/send_info_row';
 import { DappMessages } from '#/l10n/dapp_messages';
 import type { CompanionAmountLine, CompanionSpending } from '../../../zano/companion_requests';
 import { AmountValue, UnverifiedId } from '../amount_value';
+import { OfferEndRow } from '../offer_end_row';
 import { StrangerRow } from '../stranger_row';
 
 /** What leaves the wallet, what comes, and what it costs. */
@@ -27,9 +28,7 @@ export function SpendingRows({ spending }: { spending: CompanionSpending }): Rea
         <>
           <SwapRows {...spending} />
           {spending.counterparty && <PayeeRow label={DappMessages.with} address={spending.counterparty} />}
-          <SendInfoRow label={DappMessages.offerEnds} viewKey="companion_swap_ends">
-            {endOf(spending.expires)}
-          </SendInfoRow>
+          <OfferEndRow end={spending.expires || Number.POSITIVE_INFINITY} viewKey="companion_swap_ends" />
           <FeeRow fee={spending.fee} />
         </>
       );
@@ -68,14 +67,6 @@ export function SpendingRows({ spending }: { spending: CompanionSpending }): Rea
     case 'messageSign':
       return null;
   }
-}
-
-/** The site can keep an offer that has no end until its price is a bad one. */
-function endOf(seconds: number): string {
-  const end = new Date(seconds * 1000);
-  return seconds === 0 || Number.isNaN(end.getTime())
-    ? DappMessages.never
-    : new Intl.DateTimeFormat('en-US', { dateStyle: 'medium', timeStyle: 'short' }).format(end);
 }
 
 interface SwapRowsProps {
