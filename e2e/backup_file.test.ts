@@ -124,6 +124,7 @@ test('a person who errs reads what is wrong, and a file that can’t be written 
 
   await chooseFileAt(app, open, file);
   await app.key('backup_open_password').fill('not the horse');
+  await app.back(); // Ends the writing alone: the file would have to be chosen anew.
   await app.key('backup_open').tap();
   await app.text('Wrong password.').waitFor();
   await app.key('backup_open_password').fill(backupPassword);

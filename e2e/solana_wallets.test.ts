@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { unusedSolanaAddress } from '#/core/address/codecs/unused_solana_address';
+import phraseAccounts from '#/core/bip39/testing/phrase_accounts.json';
 import { startSolana } from '../practice/solana/start_solana';
 import { cameraBefore } from './driver/code_video';
 import { enterPayee } from './driver/enter_payee';
@@ -43,6 +44,30 @@ test('a new wallet is paid SOL and tokens, and has them again after a crash and 
   await app.choosePin(pin);
   await sees('25 USDC');
   expect(await app.addressOf('Solana')).toBe(address);
+});
+
+test('a phrase that is restored while no node answers has its money, and an address, once one does', async () => {
+  const [{ phrase, solana }] = phraseAccounts as [(typeof phraseAccounts)[0]];
+  const { chain, node, settings } = await startSolana();
+  chain.pay(solana.trust.address, 500_000_000n);
+  await node.stop();
+  const app = await startApp({ settings, width: 360, reducesMotion: true });
+  await app.key('chain_row_solana').tap();
+  await restoreFrom(app, phrase);
+  await app.choosePin(pin);
+  await app.shows('home_total_balance', '–');
+  await app.kill();
+
+  await app.start();
+  await app.enterPin(pin);
+  await app.key('home_receive').tap();
+  await app.text('No connection. Check your internet and try again.').waitFor();
+  expect(await app.overflow()).toEqual([]);
+  await node.start();
+  await app.advanceClock(30_000);
+  await app.shows('receive_address_full', solana.trust.address);
+  await app.back();
+  await app.shows('home_assets', '0.5 SOL');
 });
 
 test('one wallet pays another, which sees it without a touch', async () => {

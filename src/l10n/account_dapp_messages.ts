@@ -47,7 +47,7 @@ export const AccountDappMessages = {
   /** For a spender that all sites use, and that waits for the person's next yes. */
   takenByNextYes: (token: string) =>
     `After this, a site needs only one more yes from you to move your ${token}. Read each request.`,
-  takesBack: 'After this, the spender can no longer take this token.',
+  takesBack: 'This takes back one allowance. Others that you gave or signed before still count.',
   mayBeCollectible: 'If this token is a collectible, the number says which one, not how many.',
   unknownPrice: "This wallet can't tell",
   offersCollectible: 'Whoever pays what this order asks gets the collectible. Check what you receive for it.',

@@ -1,8 +1,15 @@
+import { setTimeout as wait } from 'node:timers/promises';
 import type { DevToolsSession } from '../../browser/devtools_pipe';
 import { type PageMessage, WebDocument } from './web_document';
 
 /** Frames beyond this are shown, but nobody listens to them. */
 const frameLimit = 100;
+/**
+ * So many messages of a page are heard at once, and each further one takes its time. The app answers all of them, also while
+ * people are elsewhere in it, and would have time for nothing else.
+ */
+const mostAtOnce = 500;
+const messageMs = 2;
 
 export interface PageFrame {
   readonly session: DevToolsSession;
@@ -16,6 +23,8 @@ export class PageFrames {
   readonly #tellEnd: (frame: PageFrame) => void;
   readonly #frames = new Map<string, PageFrame>();
   #lastNumber = 0;
+  /** When the time of all that was heard is over. */
+  #heardUntil = 0;
 
   constructor(
     receive: (frame: PageFrame, document: WebDocument, message: PageMessage) => void,
@@ -43,15 +52,26 @@ export class PageFrames {
     try {
       const document = await frame.document;
       while (this.#frames.get(id) === frame) {
-        for (const message of await document.nextMessages()) {
+        const messages = await document.nextMessages();
+        for (const message of messages) {
           // What a page said in leaving would lie over the next one, and nothing would ever end it.
           if (this.#frames.get(id) === frame) {
             this.#receive(frame, document, message);
           }
         }
+        await this.#pauseAfter(messages.length);
       }
     } catch {
       // It has ended.
+    }
+  }
+
+  async #pauseAfter(messages: number): Promise<void> {
+    const now = performance.now();
+    this.#heardUntil = Math.max(this.#heardUntil, now) + messages * messageMs;
+    const pause = this.#heardUntil - now - mostAtOnce * messageMs;
+    if (pause > 0) {
+      await wait(pause, null, { ref: false });
     }
   }
 
@@ -65,6 +85,9 @@ export class PageFrames {
   }
 
   forgetAll(session?: DevToolsSession): void {
+    if (!session) {
+      this.#heardUntil = 0; // The next page has said nothing yet.
+    }
     for (const id of [...this.#frames.keys()]) {
       this.forget(id, session);
     }

@@ -49,3 +49,13 @@ test('a page that stands still is drawn once more when its last picture was left
   vi.advanceTimersByTime(200);
   expect(orders).toEqual(['Page.stopScreencast', 'Page.startScreencast']);
 });
+
+test('a page that nobody can name is never seen, whatever it is on its way to', () => {
+  pictures.awaitPage(Number.POSITIVE_INFINITY);
+  pictures.awaitPage();
+  vi.advanceTimersByTime(1_000);
+  take('of a thief', Date.now() / 1000);
+  pictures.awaitPage(0);
+  take('of the bank', Date.now() / 1000);
+  expect(sent).toEqual(['of the bank']);
+});

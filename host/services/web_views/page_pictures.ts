@@ -121,9 +121,13 @@ export class PagePictures {
     }
   }
 
-  /** The first pictures of another site's page can be there before anybody has told its name. */
+  /**
+   * The first pictures of another site's page can be there before anybody has told its name. Zero: it is known. One that
+   * nobody can name stays hidden, wherever it says that it goes next.
+   */
   awaitPage(limitMs = longestArrivalMs): void {
-    this.#awaitedUntil = performance.now() + limitMs;
+    const until = performance.now() + limitMs;
+    this.#awaitedUntil = limitMs === 0 ? until : Math.max(this.#awaitedUntil, until);
   }
 
   /** What the page before has drawn is not to stand under the name of this one, which may take long to draw anything. */

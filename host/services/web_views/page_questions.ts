@@ -1,9 +1,11 @@
+import { randomInt } from 'node:crypto';
 import type { WebAnswer } from '#/platform/web_views/web_views_host';
 
 /** What the events of a page ask the app, until it has answered. */
 export class PageQuestions {
   readonly #open = new Map<number, (answer: WebAnswer) => void>();
-  #last = 0;
+  /** By chance, because a view keeps its number when its page has ended: an answer to that one may still come. */
+  #last = randomInt(2 ** 47);
 
   ask(take: (answer: WebAnswer) => void): number {
     this.#last += 1;

@@ -5,12 +5,31 @@ import { PageState } from './page_state';
 test('an address is told as it is, unless nobody could read it', () => {
   const told: WebViewState[] = [];
   const state = new PageState((now) => told.push(now));
-  for (const url of ['https://shop.test/a?b#c', `https://bank.test/a?${'b'.repeat(2e6)}`]) {
+  const name = `bank.test%E2%80%8B${'%C2%AD'.repeat(5457)}`;
+  for (const url of [
+    'https://shop.test/a?b#c',
+    `https://bank.test/a?${'b'.repeat(2e6)}`,
+    `https://${name}@thief.test/a`,
+  ]) {
     state.change({ url });
     expect(state.now.url).toBe(url);
   }
   state.end();
-  expect(told.map(({ url }) => url)).toEqual(['https://shop.test/a?b#c', 'https://bank.test/a']);
+  expect(told.map(({ url }) => url)).toEqual([
+    'https://shop.test/a?b#c',
+    'https://bank.test/a',
+    'https://thief.test/',
+  ]);
+});
+
+test('another site is told at once, also when a failure of its own comes first', () => {
+  const told: string[] = [];
+  const state = new PageState(({ url }) => told.push(url));
+  state.change({ url: 'https://bank.test/' });
+  state.fail('unreachable', 'https://thief.test/');
+  state.change({ url: 'https://thief.test/ask', failure: null });
+  state.end();
+  expect(told).toEqual(['https://bank.test/', 'https://thief.test/ask']);
 });
 
 test.each([

@@ -19,6 +19,7 @@ export class PageState {
     canGoForward: false,
     failure: null,
   };
+  #told = this.#now;
 
   constructor(tell: (state: WebViewState) => void) {
     this.#tell = tell;
@@ -29,9 +30,9 @@ export class PageState {
   }
 
   change(change: Partial<WebViewState>): void {
-    const before = this.#now;
-    this.#now = { ...before, ...change };
-    const isSameSite = originOf(this.#now.url) === originOf(before.url) && this.#now.site === before.site;
+    this.#now = { ...this.#now, ...change };
+    const { url, site } = this.#told;
+    const isSameSite = originOf(this.#now.url) === originOf(url) && this.#now.site === site;
     if (this.#now.failure || isSameSite) {
       this.#timer ??= setTimeout(() => this.#tellNow(), intervalMs);
     } else {
@@ -59,6 +60,7 @@ export class PageState {
   #tellNow(): void {
     clearTimeout(this.#timer ?? undefined);
     this.#timer = null;
+    this.#told = this.#now;
     if (!this.#isEnded) {
       const { url, failure } = this.#now;
       this.#tell({
@@ -70,9 +72,16 @@ export class PageState {
   }
 }
 
-/** What is too long is told without what a page can change by itself. */
+/**
+ * What is too long is told without what a page can change by itself. The rest is never cut: a name before an "@" would stand
+ * there as the host.
+ */
 function readable(url: string): string {
-  return url.length > longestUrl ? url.replace(/[?#].*/s, '').slice(0, longestUrl) : url;
+  if (url.length <= longestUrl) {
+    return url;
+  }
+  const short = url.replace(/[?#].*/s, '');
+  return short.length <= longestUrl ? short : `${originOf(url)}/`;
 }
 
 export function originOf(url: string): string {

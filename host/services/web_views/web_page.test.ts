@@ -102,6 +102,58 @@ test('a press that another page was meant to get is kept for none', async () => 
   page.show(null);
 });
 
+test('a page that hung shows nothing any more once another one has taken its place', async () => {
+  let hangs = false;
+  const hung = Object.assign(new EventEmitter(), {
+    call: async (method: string) => (hangs && method === 'Runtime.evaluate' ? new Promise(() => {}) : {}),
+  });
+  const pages = [
+    { id: 'game', session: hung },
+    { id: 'bank', session: newSession() },
+  ];
+  const browser = { newPage: async () => pages.shift(), closePage: async () => {}, noteSeen: () => {} };
+  const [, bank = expect.fail()] = pages;
+  const seen: string[] = [];
+  const page = await openPage(
+    'https://game.test/',
+    browser,
+    (event) => event.kind === 'picture' && seen.push(String(Buffer.from(event.bytes))),
+  );
+  page.show({ width: 360, height: 640 });
+  await new Promise((done) => setTimeout(done)); // It is on its way by then.
+  hangs = true;
+  await page.load('https://bank.test/');
+  bank.session.emit('Page.frameNavigated', { frame: { id: 'bank', url: 'https://bank.test/' } });
+  for (const { id, session } of [bank, { id: 'game', session: hung }]) {
+    const metadata = {
+      deviceWidth: 360,
+      deviceHeight: 640,
+      pageScaleFactor: 1,
+      timestamp: Date.now() / 1000,
+    };
+    session.emit('Page.screencastFrame', { data: Buffer.from(id).toString('base64'), metadata });
+  }
+  expect(seen).toEqual(['bank']);
+  page.show(null);
+});
+
+test('a page without a name asks people nothing', async () => {
+  const session = newSession();
+  const asked: string[] = [];
+  const browser = { newPage: async () => ({ id: 'page', session }) };
+  await openPage(
+    'https://bank.test/',
+    browser,
+    (event) => event.kind === 'dialog' && asked.push(event.message),
+  );
+  session.emit('Page.frameNavigated', { frame: { id: 'page', url: 'https://bank.test/' } });
+  for (const url of ['https://bank.test/', 'about:blank#login']) {
+    session.emit('Page.navigatedWithinDocument', { frameId: 'page', url });
+    session.emit('Page.javascriptDialogOpening', { url, type: 'prompt', message: url });
+  }
+  expect(asked).toEqual(['https://bank.test/']);
+});
+
 test('people write where they have gone last, whatever the frame that they have left says later, until the page goes', async () => {
   const say = new Map<unknown, (isText: boolean) => void>();
   const session = Object.assign(new EventEmitter(), {

@@ -682,8 +682,9 @@ export class WebPage {
       return;
     }
     const { site, url: shown } = this.#state.now;
-    // People are told which page asks. An advertisement in it would ask in its name.
-    if (url !== shown && originOf(String(url)) !== (site ?? originOf(shown))) {
+    const asker = site ?? originOf(shown);
+    // People are told which page asks. An advertisement in it would ask in its name, and a page that has none as the app does.
+    if (asker === 'null' || (url !== shown && originOf(String(url)) !== asker)) {
       close(null);
       return;
     }
@@ -736,9 +737,11 @@ export class WebPage {
       return true;
     }
     const { browser } = this.#parts;
-    const { id } = this.#target;
+    const { id, session } = this.#target;
     this.#lostHistory = await this.#history().catch(() => null); // The browser knows it, whatever the page does.
     this.#target = await browser.newPage((window) => void this.#offerWindow(window));
+    // It takes a while to end, and what it still draws would stand under the name of the next one.
+    session.removeAllListeners('Page.screencastFrame');
     void browser.closePage(id);
     this.#isEmpty = true;
     await this.#begin();

@@ -9,6 +9,8 @@ export interface WalletKeys {
   readonly passphrase: string;
   /** Which of the phrase's keys are the wallet's, as restores and backups say it. */
   readonly derivation: JsonObject;
+  /** No node has told yet whether it is the right one. */
+  readonly isPresumed?: boolean;
   /** For chains that scan: nothing below it belongs to the wallet. */
   readonly restoreHeight?: number;
   /** The first address, of files that hold it. It may be empty. */

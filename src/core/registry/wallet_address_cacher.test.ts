@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { FakePreferences } from '#/platform/preferences/fake_preferences';
 import { CoinType } from '../coins/coin_type';
+import { NetworkException } from '../error/exceptions';
 import { WalletSessionManager } from '../session/wallet_session_manager';
 import { AppLogger } from '../utils/logger';
 import { SyncedSyncStatus } from '../wallet/sync_status';
@@ -59,6 +60,17 @@ test('the open wallet’s addresses and spendable balance show in its record', a
     receiveAddress: 'monero-address',
     swapPayoutAddress: null,
   });
+});
+
+test('an address that the wallet learns from its first node is recorded then', async () => {
+  const monero = open(CoinType.monero);
+  monero.failNext('getAddress', new NetworkException('no node has told yet'), 1);
+  session.begin('monero', monero);
+  await settle();
+  expect(registry.byId('monero')?.receiveAddress).toBe(null);
+  monero.emit(SyncedSyncStatus.instance);
+  await settle();
+  expect(registry.byId('monero')?.receiveAddress).toBe('monero-address');
 });
 
 test('an empty wallet has an unknown balance until it has looked, and one that was used keeps its last', async () => {

@@ -85,6 +85,9 @@ export class WalletAddressCacher implements ProfileBound {
       this.#cancelWatch = wallet.syncStatus.listen((status) => {
         if (status instanceof SyncedSyncStatus) {
           void this.#cacheBalance(id);
+          if (this.#registry.byId(id)?.receiveAddress === null) {
+            this.#followSession(); // After a restore without a node, the wallet learns it only now.
+          }
         }
       });
     } catch (error) {

@@ -30,6 +30,7 @@ let services: ProfileBound[];
 let steps: string[];
 let warnings: string[];
 let isEngineLent: boolean;
+let engineRests: Promise<void>;
 /** Runs in the place of a backup that ends, with the number of the wait. */
 let backupEnds: (wait: number) => Promise<void>;
 let switcher: ProfileSwitcher;
@@ -41,6 +42,7 @@ beforeEach(() => {
   steps = [];
   warnings = [];
   isEngineLent = false;
+  engineRests = Promise.resolve();
   backupEnds = async () => {};
   AppLogger.init(({ level, message }) => level === 'warning' && warnings.push(message));
   activeProfile.addListener(() => note('published'));
@@ -55,7 +57,10 @@ beforeEach(() => {
       waits += 1;
       return backupEnds(waits);
     },
-    engineIdle: async () => note('engine'),
+    engineIdle: () => {
+      note('engine');
+      return engineRests;
+    },
     isEngineLent: () => isEngineLent,
     clearWebData: async () => note('web data'),
     startUpSteps: [async (id) => note(`start of ${id}`), async () => note('migration')],
@@ -153,6 +158,16 @@ test('who waits for work that never ends is told so after a minute, and the prof
   ]);
   vi.useRealTimers();
   expect([activeProfile.id, activeProfile.changing]).toEqual(['real', false]);
+});
+
+test('an engine that hangs keeps nobody from another profile', async () => {
+  vi.useFakeTimers();
+  engineRests = Promise.withResolvers<void>().promise;
+  const change = switcher.activate(decoy);
+  await vi.advanceTimersByTimeAsync(2_000);
+  vi.useRealTimers();
+  await change;
+  expect(activeProfile.id).toBe(decoy);
 });
 
 test('changes run one after the other, also when one fails', async () => {

@@ -9,6 +9,8 @@ import type { WalletSessionManager } from './wallet_session_manager';
 
 /** Somebody waits for the profile to open, and is better told to try again. */
 const longestWaitMs = 60_000;
+/** An engine that hangs would keep one PIN from its wallets, and not the other. Who needs the engine waits for it then. */
+const longestEngineWaitMs = 2_000;
 
 interface ProfileSwitcherParts {
   readonly activeProfile: ActiveProfile;
@@ -71,7 +73,7 @@ export class ProfileSwitcher {
       await session.changesSettled();
       await session.pendingCloses;
       await backupsIdle();
-      await engineIdle();
+      await withTimeLimit(engineIdle(), longestEngineWaitMs, () => {});
       // The end of a backup may have opened a wallet again.
       await session.changesSettled();
     } while (session.generation !== generation && !session.wallet);

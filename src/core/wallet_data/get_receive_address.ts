@@ -1,4 +1,5 @@
 import { token } from '#/toolkit/locator';
+import { failureOf } from '../error/failure_of';
 import { WalletFailure } from '../error/failures';
 import { attempt, type Result } from '../error/result';
 import type { WalletBase } from '../wallet/lifecycle_wallet';
@@ -14,7 +15,7 @@ export class GetReceiveAddress {
   call(): Promise<Result<string>> {
     return attempt(
       () => this.#wallet.getAddress(),
-      (error) => new WalletFailure(`Failed to load receive address: ${error}`),
+      (error) => failureOf(error, WalletFailure, 'Failed to load receive address'),
     );
   }
 }

@@ -2,6 +2,7 @@
 import { act, cleanup, fireEvent, render } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { PinCooldown } from '#/core/security/pin_cooldown';
+import { followPresses } from '#/toolkit/navigation/press_cover';
 import { FingerprintIcon } from '../icons/icons';
 import { PinCodeBody, type PinCodeBodyProps } from './pin_code_body';
 
@@ -52,6 +53,33 @@ test('six digits are handed over once, and then nothing can be typed until they 
   expect(onCompleted.mock.calls).toEqual([['134567']]);
   expect(entered()).toBe(6);
 });
+
+test.each([
+  { pressFor: 300, isNew: true, isTaken: false },
+  { pressFor: 300, isNew: false, isTaken: true },
+  { pressFor: 100, isNew: true, isTaken: true }, // A quick hand types on.
+])(
+  'after $pressFor ms on the last digit before, a second tap begins this PIN: $isTaken',
+  async ({ pressFor, isNew, isTaken }) => {
+    const keys = () => [...document.querySelectorAll('[data-key="pin_key_0"]')];
+    document.elementsFromPoint = keys;
+    const stop = followPresses();
+    show();
+    for (let tap = 0; tap < 4; tap += 1) {
+      for (const type of ['pointerdown', 'pointerup', 'click']) {
+        keys()[0]?.dispatchEvent(new PointerEvent(type, { bubbles: true, pointerId: 1, detail: 1 }));
+        vi.advanceTimersByTime(type === 'pointerdown' ? pressFor : 0);
+      }
+    }
+    cleanup();
+    show({ isNew });
+    await vi.advanceTimersByTimeAsync(700);
+    expect(document.querySelector('[data-covers]') === null).toBe(isTaken);
+    vi.advanceTimersByTime(300);
+    expect(document.querySelector('[data-covers]')).toBeNull();
+    stop();
+  },
+);
 
 test('each refusal shows once and begins anew, also when it says the same as the one before', () => {
   const { entered, isRejected, onCompleted, type, update } = show();

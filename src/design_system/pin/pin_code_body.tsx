@@ -1,6 +1,7 @@
 import { useLayoutEffect, useRef } from 'react';
 import type { PinCooldown } from '#/core/security/pin_cooldown';
 import { UnlockMessages } from '#/l10n/unlock_messages';
+import { coverNewPin } from '#/toolkit/navigation/press_cover';
 import { useBloc } from '#/toolkit/use_bloc';
 import { useBlocState } from '#/toolkit/use_bloc_state';
 import { useCountdown } from '#/toolkit/use_countdown';
@@ -31,6 +32,8 @@ export interface PinCodeBodyProps {
    */
   readonly error?: boolean;
   readonly enabled?: boolean;
+  /** It is chosen here, and entered once more afterwards. */
+  readonly isNew?: boolean;
   readonly onBiometric?: () => void;
   readonly biometricIcon?: Icon;
 }
@@ -44,7 +47,7 @@ export interface PinCodeBodyProps {
  */
 export function PinCodeBody(props: PinCodeBodyProps) {
   const { title, subtitle, onCompleted, busyLabel, cooldown = null, enabled = true } = props;
-  const { hero = false, logoAsset, isError = false, onBiometric, biometricIcon } = props;
+  const { hero = false, logoAsset, isError = false, isNew = false, onBiometric, biometricIcon } = props;
   const entry = useBloc(() => new PinEntry());
   const { digits, phase } = useBlocState(entry, (state) => state);
   const secondsLeft = useCountdown(cooldown);
@@ -55,6 +58,12 @@ export function PinCodeBody(props: PinCodeBodyProps) {
       entry.reject();
     }
   }, [entry, props]);
+
+  useLayoutEffect(() => {
+    if (isNew) {
+      coverNewPin();
+    }
+  }, [isNew]);
 
   // The countdown on the screen can be late; the clock isn't.
   const accepts = () => enabled && !cooldown?.isActive;

@@ -138,6 +138,19 @@ export function coverLastPress(): () => void {
   return () => {};
 }
 
+/**
+ * For a step that begins a new PIN. The second tap of a slow hand would be its first digit, also where the same key was pressed
+ * before. Each digit would come one place later then, in the repetition too, and nobody would know the PIN.
+ */
+export function coverNewPin(): void {
+  if (lastPress && hasLasted()) {
+    cover(lastPress, pressTimes.unread - pressTimes.reaction);
+    if (pointer !== null) {
+      earlyPointers.add(pointer);
+    }
+  }
+}
+
 /** A busy phone tells of the next press, which mostly lies elsewhere, before the click of the one before. */
 const isWhere = ({ x, y }: Press, { clientX, clientY }: PointerEvent) =>
   Math.hypot(clientX - x, clientY - y) <= largestMove;
@@ -164,7 +177,7 @@ export function coverScreen(): void {
 }
 
 /** @param press Null for the whole screen. */
-function cover(press: Press | null): void {
+function cover(press: Press | null, longer = 0): void {
   const view = document.createElement('div');
   view.className = styles.cover ?? '';
   view.dataset.covers = press ? 'press' : 'screen';
@@ -178,7 +191,7 @@ function cover(press: Press | null): void {
   const uncover = () => view.remove();
   const stay = () =>
     startPatientTimer(
-      press ? reactionOf() : pressTimes.slowReaction,
+      (press ? reactionOf() : pressTimes.slowReaction) + longer,
       // What a second tap types is seen by nobody where a PIN is chosen, and would be part of it.
       () =>
         press && !isDigit(press.sign) && !hasLasted() && wouldType(press)

@@ -5,6 +5,7 @@ import type { CoinName } from '../../coins/coin_type';
 import { KeyFile, type KeyFileLocation } from '../../keystore/key_file';
 import type { KeyFileKind } from '../../keystore/wallet_keys';
 import type { WalletRecord } from '../../registry/wallet_record';
+import { stillRecovering } from './capture_errors';
 import { capturedRecord } from './captured_record';
 import { SeedCaptured, SeedCaptureFailed, type SeedCaptureResult, SeedSkipped } from './seed_capture_result';
 
@@ -25,6 +26,9 @@ export async function readKeystoreSeed(
   }
   if (keys.derivation.useQsk === true) {
     return failed('wallet uses a Zcash key derivation this version cannot verify');
+  }
+  if (keys.isPresumed) {
+    return stillRecovering; // Another phone would take the derivation for certain.
   }
   const address = await kind.firstAddress(keys, jobs);
   const rules = await addressRules[coin]();

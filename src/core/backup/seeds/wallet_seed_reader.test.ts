@@ -1,6 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { CoinType } from '../../coins/coin_type';
 import { EngineBusyException } from '../../error/exceptions';
+import { KeyFile } from '../../keystore/key_file';
+import { solanaKeyFile } from '../../wallet/solana/keys/solana_key_file';
 import { FakeLifecycleWallet } from '../../wallet/testing/fake_lifecycle_wallet';
 import { keystoreFingerprints } from './keystore_fingerprints';
 import { SeedCaptured } from './seed_capture_result';
@@ -111,4 +113,21 @@ test('a key file of another account than the list shows is no backup of the wall
   await app.addEthereum('a');
   await app.registry.setReceiveAddress('a', '0x0000000000000000000000000000000000000001');
   expect(await read()).toEqual({ a: 'keystore derives a different account than the wallet uses' });
+});
+
+test('a path that no node has confirmed is left out, or another phone would take it for certain', async () => {
+  await app.addStored(CoinType.solana, 'a');
+  const password = (await app.storage.readWalletPassword('a')) ?? '';
+  const write = (isPresumed: boolean) => {
+    const mnemonic = 'legal winner thank year wave sausage worth useful legal winner thank yellow';
+    const payload = solanaKeyFile.payloadOf({ mnemonic, passphrase: '', path: 'standard', isPresumed });
+    return new KeyFile(app.device.files, solanaKeyFile).write(
+      { path: '/support/wallet_a', password },
+      payload,
+    );
+  };
+  await write(true);
+  expect(await read()).toEqual({ a: recovering });
+  await write(false);
+  expect(await read()).toEqual({ a: true });
 });

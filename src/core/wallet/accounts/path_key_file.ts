@@ -7,8 +7,10 @@ import type { WalletDerivation } from '../lifecycle_wallet';
 import { deriveAccount } from './derive_account';
 
 /** A phrase with the path that its wallet has chosen among those of the chain. */
-interface PathPhrase<Path extends string> extends Bip39Phrase {
+export interface PathPhrase<Path extends string> extends Bip39Phrase {
   readonly path: Path;
+  /** It was restored while no node told where its money lies. Nobody gets an address of it before one does. */
+  readonly isPresumed?: boolean;
 }
 
 interface PathKeyFileRules<Path extends string> {
@@ -42,9 +44,15 @@ export function pathKeyFile<Path extends string>({
     label,
     parse(payload) {
       const path = paths.parse(payload.textOrNull(entry));
-      return { ...phraseIn(payload), path, derivation: paths.derivation(path) };
+      const isPresumed = payload.flagOrNull('isPresumed') ?? false;
+      return { ...phraseIn(payload), path, isPresumed, derivation: paths.derivation(path) };
     },
-    payloadOf: ({ mnemonic, passphrase, path }) => ({ mnemonic, passphrase, [entry]: path }),
+    payloadOf: ({ isPresumed, mnemonic, passphrase, path }) => ({
+      mnemonic,
+      passphrase,
+      [entry]: path,
+      ...(isPresumed && { isPresumed }),
+    }),
     async firstAddress({ derivation, mnemonic, passphrase }, jobs) {
       const path = paths.fromDerivation(derivation);
       if (path === null) {

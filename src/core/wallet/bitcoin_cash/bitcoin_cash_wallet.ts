@@ -53,7 +53,7 @@ export class BitcoinCashWallet extends UtxoWallet<BitcoinCashPath> {
     return findBitcoinCashPath({
       connect: () => this.connect(),
       nodeUrl: () => this.sync.nodeUrl,
-      leaveNode: () => this.sync.failOver({ runsPass: false }),
+      leaveNode: () => this.leaveNode(),
       probe: (server, path) => this.opener.probe(server, { mnemonic, passphrase, path }),
     });
   }

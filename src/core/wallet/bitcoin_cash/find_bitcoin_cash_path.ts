@@ -24,8 +24,8 @@ interface PathProbe extends AccountProbe {
 }
 
 /**
- * Looks where the coins of a phrase lie. When neither the server nor the next one answers it is the standard path: a
- * restore doesn't fail here.
+ * Looks where the coins of a phrase lie. Its choice is presumed when nothing was found, and neither the server nor the next
+ * one has answered for both paths.
  */
 export async function findBitcoinCashPath(search: PathSearch): Promise<PathChoice<BitcoinCashPath>> {
   const probes = new Map<BitcoinCashPath, PathProbe>();
@@ -38,7 +38,9 @@ export async function findBitcoinCashPath(search: PathSearch): Promise<PathChoic
     ([name, { balance, transactionCount }]) => `${name} balance=${balance} postSplitTxs=${transactionCount}`,
   );
   AppLogger.i(`Bitcoin Cash restore: ${results.join(', ')} → ${path}`);
-  return { path, probe: probes.get(path) ?? null };
+  const probe = probes.get(path) ?? null;
+  const isUsed = probe !== null && (probe.balance > 0n || probe.transactionCount > 0);
+  return { path, probe, isPresumed: !isUsed && probes.size < BitcoinCashPath.members.length };
 }
 
 /** Looks at the paths that are still missing. Never rejects. */

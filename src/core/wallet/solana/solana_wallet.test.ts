@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import { RpcError } from '../../../../practice/servers/json_rpc';
 import phraseAccounts from '../../bip39/testing/phrase_accounts.json';
 import { WalletException } from '../../error/exceptions';
 import { FailedSyncStatus, SyncedSyncStatus } from '../sync_status';
@@ -49,7 +50,6 @@ test('a restore takes the account that has the money, or the one that a backup n
   await node.stop();
   otherUrls.push((await startNode()).url);
   expect(await restored('f')).toBe(solana?.trust.address);
-  expect(await restored('c')).toBe(solana?.standard.address);
   expect(await restored('d', { path: "m/44'/501'/0'" })).toBe(solana?.trust.address);
   await expect(restored('e', { path: 'm' })).rejects.toThrow(WalletException);
   await expect(walletAt('/support/e').restore({ seed: 'abandon', passphrase })).rejects.toThrow(
@@ -62,6 +62,55 @@ test('a restore takes the account that has the money, or the one that a backup n
     seed,
     derivation: "m/44'/501'/0' (Trust Wallet, Ledger)",
   });
+});
+
+test('a wallet that is restored while no node answers has no address until one tells where its money lies', async () => {
+  const { chain, node, walletAt } = await startSolanaWorld();
+  await node.stop();
+  const restored = walletAt();
+  await restored.restore({ seed, passphrase });
+  await restored.store();
+  await restored.close();
+
+  const found = walletAt();
+  await found.open();
+  await found.startSync();
+  await found.syncNow();
+  await expect(found.getAddress()).rejects.toThrow('No node has told yet');
+  await expect(found.getBalances()).rejects.toThrow('No node has told yet');
+  expect(found.whatBecameOf('a swap')).toEqual({ kind: 'leaving', txId: '' });
+  chain.pay(solana?.trust.address ?? '', oneSol);
+  await node.start();
+  await found.syncNow();
+  expect([await found.getAddress(), await totalOf(found)]).toEqual([solana?.trust.address, oneSol]);
+  await found.close();
+  // What comes to the other path later changes nothing.
+  chain.pay(solana?.standard.address ?? '', 2n * oneSol);
+  const again = walletAt();
+  await again.open();
+  await again.startSync();
+  await again.syncNow();
+  expect([await again.getAddress(), await totalOf(again)]).toEqual([solana?.trust.address, oneSol]);
+});
+
+test('a node that keeps no history gives a restored wallet its account all the same, unless the next one knows more', async () => {
+  const { chain, node, otherUrls, startNode, walletAt } = await startSolanaWorld();
+  const { standard, trust } = solana ?? { standard: { address: '' }, trust: { address: '' } };
+  node.methods.getSignaturesForAddress = () => {
+    throw new RpcError(-32_011, 'Transaction history is not available from this node');
+  };
+  const restored = async (path: string) => {
+    const wallet = walletAt(`/support/${path}`);
+    await wallet.restore({ seed, passphrase });
+    return wallet.getAddress();
+  };
+  expect(await restored('a')).toBe(standard.address);
+  const other = await startNode();
+  other.methods.getSignaturesForAddress = (params) => (`${params}`.startsWith(trust.address) ? [{}] : []);
+  otherUrls.push(other.url);
+  expect(await restored('b')).toBe(trust.address);
+  chain.pay(trust.address, oneSol);
+  expect(await restored('c')).toBe(trust.address);
 });
 
 test('a node of another network is left at once', async () => {

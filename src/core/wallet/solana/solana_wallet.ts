@@ -1,10 +1,11 @@
 import type { WebSockets } from '#/platform/web_sockets/web_sockets';
 import { isValidSolanaAddress } from '../../address/codecs/is_valid_solana_address';
 import type { AssetBalance } from '../../assets/asset_balance';
+import type { Bip39Phrase } from '../../bip39/bip32_private_key';
 import { generateBip39Mnemonic } from '../../bip39/generate_bip39_mnemonic';
 import { mnemonicToRestore } from '../../bip39/mnemonic_to_restore';
 import { CoinType } from '../../coins/coin_type';
-import { WalletClosedException, WalletException } from '../../error/exceptions';
+import { NetworkException, WalletClosedException, WalletException } from '../../error/exceptions';
 import { TransactionException } from '../../error/transaction_errors';
 import { isWalletSecretPassword } from '../../keystore/is_wallet_secret_password';
 import { KeyFile, type KeyFileLocation } from '../../keystore/key_file';
@@ -12,6 +13,7 @@ import type { WalletKeys } from '../../keystore/wallet_keys';
 import { AppLogger } from '../../utils/logger';
 import { AccountWallet } from '../account_wallet';
 import { deriveAccount } from '../accounts/derive_account';
+import type { PathPhrase } from '../accounts/path_key_file';
 import type { FeeRateEstimates } from '../fee_rate_estimates';
 import type { LifecycleWallet, WalletDerivation, WalletRestore } from '../lifecycle_wallet';
 import { orderOf, type PaymentStanding, wishOf } from '../payments/payment_under_way';
@@ -177,7 +179,8 @@ export class SolanaWallet
     await this.enter(async () => {
       const mnemonic = await mnemonicToRestore(seed, 'Solana');
       const path = chosenPath(derivation) ?? (await this.#findPath({ mnemonic, passphrase }));
-      return this.#make({ mnemonic, passphrase, path }, false);
+      const phrase = { mnemonic, passphrase, path: path ?? 'standard', isPresumed: path === null };
+      return this.#make(phrase, false);
     });
   }
 
@@ -218,7 +221,7 @@ export class SolanaWallet
   }
 
   async getBalances(): Promise<ReadonlyMap<string, AssetBalance>> {
-    if (this.account.lamports === null) {
+    if (this.isAccountUnknown || this.account.lamports === null) {
       await this.sync.nextEnd();
     }
     if (this.account.lamports === null) {
@@ -235,8 +238,9 @@ export class SolanaWallet
   }
 
   async getKeyMaterial(): Promise<WalletKeyMaterial> {
-    const { mnemonic, passphrase, path } = await this.#keyFile.read(this.#file);
-    return new WalletKeyMaterial({ seed: mnemonic, passphrase, derivation: SolanaPath.label(path) });
+    const { isPresumed, mnemonic, passphrase, path } = await this.#keyFile.read(this.#file);
+    const derivation = isPresumed ? null : SolanaPath.label(path);
+    return new WalletKeyMaterial({ seed: mnemonic, passphrase, derivation });
   }
 
   async getRestoreInfo(): Promise<string> {
@@ -329,8 +333,9 @@ export class SolanaWallet
     return this.#signer.signBytes(bytes);
   }
 
-  protected async openAccount(): Promise<SolanaState> {
-    return this.#openState(await this.#keyFile.read(this.#file), false);
+  protected async openAccount(): Promise<SolanaState | null> {
+    const phrase = await this.#keyFile.read(this.#file);
+    return phrase.isPresumed ? null : this.#openState(phrase, false);
   }
 
   protected override async closeAccount(): Promise<void> {
@@ -355,7 +360,7 @@ export class SolanaWallet
   }
 
   #createAccess(): SolanaAccess {
-    const isClosed = () => this.isClosed;
+    const isClosed = () => this.accountOrNull === null;
     const record = () => this.#store.write(this.account);
     return {
       get isClosed() {
@@ -397,6 +402,9 @@ export class SolanaWallet
       return null;
     }
     await this.#currentNode.stillOnMainnet();
+    if (this.isAccountUnknown) {
+      await this.#findAccount(isCurrent);
+    }
     const result = isCurrent() ? await this.#pass.run(isCurrent) : null;
     if (result === null) {
       return null;
@@ -411,13 +419,28 @@ export class SolanaWallet
     }
   }
 
-  #findPath(phrase: { readonly mnemonic: string; readonly passphrase: string }): Promise<SolanaPath> {
+  /** Ends what a restore had to leave open. */
+  async #findAccount(isCurrent: () => boolean): Promise<void> {
+    const { mnemonic, passphrase } = await this.#keyFile.read(this.#file);
+    const path = await this.#findPath({ mnemonic, passphrase });
+    if (path === null) {
+      throw new NetworkException('No Solana node told where the money of the phrase lies');
+    }
+    if (isCurrent()) {
+      await this.enter(() => this.#make({ mnemonic, passphrase, path }, false));
+      this.#liveUpdates.restart();
+    }
+  }
+
+  /** Null without an answer. */
+  #findPath(phrase: Bip39Phrase): Promise<SolanaPath | null> {
     const { jobs } = this.#services;
-    const leaveNode = () => this.sync.failOver({ runsPass: false });
+    const leaveNode = () => this.leaveNode();
     return findSolanaPath({ ...this.#access, connect: () => this.#newRpc(), jobs, leaveNode }, phrase);
   }
 
-  async #make(phrase: SolanaAccountPhrase, isNew: boolean): Promise<SolanaState> {
+  /** Null: a pass has to find out first whether this is the path. */
+  async #make(phrase: PathPhrase<SolanaPath>, isNew: boolean): Promise<SolanaState | null> {
     if (this.isClosed) {
       // Whoever closed it has deleted its file.
       throw new WalletClosedException('Solana wallet closed');
@@ -427,6 +450,9 @@ export class SolanaWallet
       throw new WalletException('A Solana wallet file is sealed only with a per-wallet random password');
     }
     await this.#keyFile.write(this.#file, solanaKeyFile.payloadOf(phrase));
+    if (phrase.isPresumed) {
+      return null;
+    }
     const state = await this.#openState(phrase, isNew);
     if (!this.isClosed) {
       await this.#store.write(state).catch((error) => AppLogger.w(`Solana state not saved: ${error}`));

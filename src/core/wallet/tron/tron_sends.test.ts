@@ -408,3 +408,17 @@ test('a payment that fails on the chain costs its fee and nothing else', async (
   expect(failed).toMatchObject({ amount: -0n, assetId: trx.id, purpose: 'failed', confirmations: 1 });
   expect(others).toHaveLength(2);
 });
+
+test('a payment of tokens that finds no TRX left for its fee stays in the activity as failed', async () => {
+  const { mine, walletWith } = await startTronWorld();
+  const wallet = await walletWith({ sun, dollars: oneDollar });
+  const order = { amount: oneDollar, destination: stranger };
+  const rest = await wallet.buildRatePricedTransfer({ ...order, asset: trx, sweep: true });
+  const payment = await wallet.buildRatePricedTransfer({ ...order, asset: usdt });
+  await rest.commit(); // As a web page or another phone does right before.
+  await payment.commit();
+  await mine([wallet]);
+  expect(await totalOf(wallet, trx)).toBe(0n);
+  const { transfers } = await wallet.getTransfersPage({ limit: 10, offset: 0 });
+  expect(transfers.find(({ txId }) => txId === payment.id)).toMatchObject({ amount: 0n, purpose: 'failed' });
+});

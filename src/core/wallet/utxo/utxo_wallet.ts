@@ -9,11 +9,12 @@ import { generateBip39Mnemonic } from '../../bip39/generate_bip39_mnemonic';
 import { mnemonicToRestore } from '../../bip39/mnemonic_to_restore';
 import type { CoinType } from '../../coins/coin_type';
 import { AmountBelowDustException } from '../../error/amount_below_dust';
-import { WalletClosedException, WalletException } from '../../error/exceptions';
+import { NetworkException, WalletClosedException, WalletException } from '../../error/exceptions';
 import { KeyFile, type KeyFileLocation } from '../../keystore/key_file';
 import type { WalletKeys } from '../../keystore/wallet_keys';
 import type { NodeFailover } from '../../nodes/node_failover';
 import { AccountWallet } from '../account_wallet';
+import type { PathPhrase } from '../accounts/path_key_file';
 import { SignedTransaction } from '../built_transaction';
 import type { FeeRateEstimates } from '../fee_rate_estimates';
 import type { LifecycleWallet, WalletRestore } from '../lifecycle_wallet';
@@ -22,6 +23,7 @@ import type { PaymentsUnderWay } from '../payments/payments_under_way';
 import type { PendingTransaction } from '../pending_transaction';
 import { notReadYet } from '../sync/not_read_yet';
 import { PassLoop } from '../sync/pass_loop';
+import type { SyncStatus } from '../sync_status';
 import type {
   PageRequest,
   RatePricedEngineOps,
@@ -63,6 +65,8 @@ export interface UtxoWalletServices {
 export interface PathChoice<Path extends string> {
   readonly path: Path;
   readonly probe: AccountProbe | null;
+  /** The coins could as well be elsewhere: no server has told. */
+  readonly isPresumed?: boolean;
 }
 
 /** The wallet of a chain whose coins are outputs of transactions, over any Electrum server. */
@@ -118,7 +122,7 @@ export abstract class UtxoWallet<Path extends string>
       nodeUrl,
       nodeFailover,
       statuses: this.statuses,
-      pass: (isCurrent) => this.#pass.run(isCurrent),
+      pass: (isCurrent) => this.#runPass(isCurrent),
       judge: (error) => (error instanceof WrongChainException ? 'wrong' : 'doubtful'),
       dropConnection: () => this.link.drop(),
     });
@@ -149,10 +153,11 @@ export abstract class UtxoWallet<Path extends string>
     await this.enter(async () => {
       const mnemonic = await mnemonicToRestore(seed, this.coin.displayName);
       const named = this.#pathOf(derivation);
-      const { path, probe } = named
+      const choice: PathChoice<Path> = named
         ? { path: named, probe: null }
         : await this.findPath(mnemonic, passphrase);
-      return this.#make({ mnemonic, passphrase, path }, { probe });
+      const { isPresumed, path, probe } = choice;
+      return this.#make({ mnemonic, passphrase, path, isPresumed }, { probe });
     });
   }
 
@@ -162,7 +167,9 @@ export abstract class UtxoWallet<Path extends string>
   }
 
   override async store(): Promise<void> {
-    await this.account.save();
+    if (!this.isAccountUnknown) {
+      await this.account.save();
+    }
   }
 
   async getAddress(): Promise<string> {
@@ -197,8 +204,9 @@ export abstract class UtxoWallet<Path extends string>
   }
 
   async getKeyMaterial(): Promise<WalletKeyMaterial> {
-    const { mnemonic, passphrase, path } = await this.#keyFile.read(this.file);
-    return new WalletKeyMaterial({ seed: mnemonic, passphrase, derivation: this.#chain.paths[path] });
+    const { isPresumed, mnemonic, passphrase, path } = await this.#keyFile.read(this.file);
+    const derivation = isPresumed ? null : this.#chain.paths[path];
+    return new WalletKeyMaterial({ seed: mnemonic, passphrase, derivation });
   }
 
   async getRestoreInfo(): Promise<string> {
@@ -265,25 +273,51 @@ export abstract class UtxoWallet<Path extends string>
     return account.close();
   }
 
-  protected async openAccount(): Promise<UtxoAccount> {
-    return this.opener.open(await this.#keyFile.read(this.file));
+  protected async openAccount(): Promise<UtxoAccount | null> {
+    const phrase = await this.#keyFile.read(this.file);
+    return phrase.isPresumed ? null : this.opener.open(phrase);
   }
 
-  /** Writes the wallet's files. */
-  async #make(phrase: AccountPhrase<Path>, origin: AccountOrigin): Promise<UtxoAccount> {
+  async #runPass(isCurrent: () => boolean): Promise<SyncStatus | null> {
+    if (this.isAccountUnknown) {
+      await this.#findAccount(isCurrent);
+    }
+    return this.#pass.run(isCurrent);
+  }
+
+  /** Ends what a restore had to leave open. */
+  async #findAccount(isCurrent: () => boolean): Promise<void> {
+    await this.link.server.verifyChain();
+    const { mnemonic, passphrase } = await this.#keyFile.read(this.file);
+    const { isPresumed, path, probe } = await this.findPath(mnemonic, passphrase);
+    if (isPresumed) {
+      throw new NetworkException(`No ${this.coin.displayName} server told where the coins of the phrase lie`);
+    }
+    if (isCurrent()) {
+      await this.enter(() => this.#make({ mnemonic, passphrase, path }, { probe }));
+    }
+  }
+
+  /** Writes the wallet's files. Null: a pass has to find out first whether this is the path. */
+  async #make(phrase: PathPhrase<Path>, origin: AccountOrigin): Promise<UtxoAccount | null> {
     if (this.isClosed) {
       // Whoever closed it has deleted its files.
       throw new WalletClosedException(`${this.coin.displayName} wallet closed`);
     }
     await this.#keyFile.write(this.file, this.#chain.keyFile.payloadOf(phrase));
+    if (phrase.isPresumed) {
+      return null;
+    }
     const account = await this.opener.open(phrase, origin);
-    await account.save();
+    if (!this.isClosed) {
+      await account.save();
+    }
     return account;
   }
 
   /** Rather late, or never, than a zero that frightens people. */
   async #firstScan(): Promise<void> {
-    if (!this.account.isScanned) {
+    if (this.isAccountUnknown || !this.account.isScanned) {
       await this.sync.nextEnd();
     }
     if (!this.account.isScanned) {

@@ -120,11 +120,39 @@ test('a restore is refused before it writes anything', async () => {
   expect(await world.files.list('/support')).toEqual([]);
 });
 
-test('Bitcoin Cash is restored to its standard path while no server answers', async () => {
-  const world = await startChainWorld('bitcoinCash');
-  await world.server.stop();
-  const wallet = world.walletAt();
-  const seed = 'legal winner thank year wave sausage worth useful legal winner thank yellow';
-  await wallet.restore({ seed, passphrase: 'TREZOR' });
-  expect(await wallet.getAddress()).toBe('bitcoincash:qzsm248k0yrfed8t0nwwhq5gh8zz4ply8ys9frsqv3');
-});
+test.each(['preSplit', 'standard'])(
+  'Bitcoin Cash that is restored while no server answers has no address until one tells of its %s path',
+  async (path) => {
+    const { chain, server, walletAt } = await startChainWorld('bitcoinCash');
+    const seed = 'legal winner thank year wave sausage worth useful legal winner thank yellow';
+    const first = walletAt();
+    await first.restore({ seed, passphrase: 'TREZOR', derivation: { path } });
+    const address = await first.getAddress();
+    if (path === 'preSplit') {
+      chain.pay(address, 10_000n);
+      chain.mine();
+    }
+    await server.stop();
+    const restored = walletAt('/support/wallet_2');
+    await restored.restore({ seed, passphrase: 'TREZOR' });
+    await restored.store();
+    await restored.close();
+
+    const found = walletAt('/support/wallet_2');
+    await found.open();
+    await found.startSync();
+    await found.syncNow();
+    await expect(found.getAddress()).rejects.toThrow('No node has told yet');
+    expect((await found.getKeyMaterial()).derivation).toBe(null);
+    await server.start();
+    await found.syncNow();
+    expect(await balanceOf(found)).toEqual(path === 'preSplit' ? [10_000n, 10_000n] : [0n, 0n]);
+    const next = await found.getAddress();
+    expect(next === address).toBe(path === 'standard');
+    await found.close();
+    await server.stop();
+    const again = walletAt('/support/wallet_2');
+    await again.open();
+    expect(await again.getAddress()).toBe(next);
+  },
+);

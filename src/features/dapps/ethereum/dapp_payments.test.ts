@@ -229,6 +229,23 @@ test('who lets somebody spend tokens who is no contract reads that, also when a 
   );
 });
 
+/** It keeps collectibles, and has no decimals. */
+const album = '0x60003560e01c63313ce56714601957600160005260206000f35b60006000fd';
+
+test('who takes an allowance back reads nothing of the spender, and who gives away the first collectible does', async () => {
+  const { chain, mine, pay, wallet, world } = await startShop();
+  const pictures = `0x${'73'.repeat(20)}`;
+  await chain.call('anvil_setCode', pictures, album);
+  for (const to of [usdt.contract, pictures]) {
+    await pay({ ...allowance, to, data: allowance.data.replace(/64$/, '00') });
+    await mine(wallet);
+  }
+  const isForPerson = world.asked.map(
+    (asked) => 'transaction' in asked && Reflect.get(asked.transaction.intent, 'isForPerson'),
+  );
+  expect(isForPerson).toEqual([undefined, true]);
+});
+
 test('a price in collectibles is none where the contract keeps no such ones, and refuses no call', async () => {
   const { chain, from, page, world } = await startShop();
   const [wrapper = '', pictures = ''] = ['78', '79'].map((digits) => `0x${digits.repeat(20)}`);

@@ -59,7 +59,10 @@ interface CheckScope {
 export function checkEffects(effects: readonly SolanaEffect[], { all, place, wallet }: CheckScope): void {
   const isOfNewToken = (effect: SolanaEffect) =>
     effect.kind === 'setAuthority' &&
-    all.some((other) => other.kind === 'newToken' && other.mint === effect.account);
+    // What becomes a token only afterwards can be an account of the wallet's until then.
+    all
+      .slice(0, all.indexOf(effect))
+      .some((other) => other.kind === 'newToken' && other.mint === effect.account);
   for (const effect of effects) {
     const reason = solanaRefusalOf(effect, wallet);
     if (reason && !isOfNewToken(effect)) {

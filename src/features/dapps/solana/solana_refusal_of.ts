@@ -7,7 +7,8 @@ import type { SolanaRefusalReason } from './solana_dapp_refusal';
 export function solanaRefusalOf(effect: SolanaEffect, wallet: string): SolanaRefusalReason | null {
   switch (effect.kind) {
     case 'createAccount':
-      return effect.newAccount === wallet && effect.owner !== systemProgram ? 'takesAccount' : null;
+      // It can get room for data, too, and then never pays again.
+      return effect.newAccount === wallet ? 'takesAccount' : null;
     case 'assign':
       return effect.account === wallet && effect.owner !== systemProgram ? 'takesAccount' : null;
     case 'allocate':

@@ -1,6 +1,7 @@
 import { AssetRegistry } from '#/core/assets/asset_registry';
 import { erc20ApproveCallData } from '#/core/wallet/accounts/erc20_call_data';
 import { type ContractReader, keepsCollectibles } from './contract_reader';
+import { amountMayBeNumber } from './may_name_collectible';
 import { waitsForSignature } from './token_call_of';
 import {
   isTokenIntent,
@@ -14,10 +15,13 @@ import {
 const nobody = '0x000000000000000000000000000000000000dead';
 const smallestAllowance = erc20ApproveCallData(1n, nobody);
 
-/** What the rows can't tell. Nothing can go wrong with an allowance that is taken back. */
+/**
+ * What the rows can't tell. Nothing can go wrong with an allowance that is taken back. But to allow nothing of a collectible is to
+ * give away the one with the number zero.
+ */
 export async function tokenDoubtsOf(intent: TokenIntent, reader: ContractReader): Promise<TokenDoubts> {
   const isAllowance = intent.kind === 'tokenApprove';
-  if (isAllowance && intent.amount === 0n) {
+  if (isAllowance && intent.amount === 0n && !amountMayBeNumber(intent)) {
     return {};
   }
   const [isToken, isForPerson] = await Promise.all([

@@ -27,6 +27,7 @@ export function CreatePinStep({
         key="set"
         title={AddWalletMessages.setPin}
         subtitle={AddWalletMessages.setPinBody}
+        isNew
         onCompleted={onChosen}
         {...busy}
       />

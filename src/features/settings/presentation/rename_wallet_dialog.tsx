@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { AppAlert } from '#/design_system/alerts/app_alert';
 import { AppAlertTextField } from '#/design_system/alerts/app_alert_text_field';
 import { showAppAlert } from '#/design_system/alerts/show_app_alert';
+import { KeepsText } from '#/design_system/controls/keeps_text';
 import { SettingsMessages } from '#/l10n/settings_messages';
 import type { Router } from '#/toolkit/navigation/router';
 
@@ -17,29 +18,31 @@ export function RenameWalletDialog({ name, onCancel, onSave }: RenameWalletDialo
   const trimmed = text.trim();
   const save = trimmed === '' ? undefined : () => onSave(trimmed);
   return (
-    <AppAlert
-      title={SettingsMessages.renameTitle}
-      content={
-        <AppAlertTextField
-          value={text}
-          hint={SettingsMessages.renameHint}
-          semanticLabel={SettingsMessages.renameHint}
-          autofocus
-          viewKey="settings_wallet_name_field"
-          onChanged={setText}
-          onSubmitted={save}
-        />
-      }
-      actions={[
-        { label: SettingsMessages.cancel, style: 'neutral', onPressed: onCancel },
-        {
-          label: SettingsMessages.save,
-          style: 'preferred',
-          viewKey: 'settings_wallet_name_save',
-          onPressed: save,
-        },
-      ]}
-    />
+    <KeepsText isFilled={text !== name}>
+      <AppAlert
+        title={SettingsMessages.renameTitle}
+        content={
+          <AppAlertTextField
+            value={text}
+            hint={SettingsMessages.renameHint}
+            semanticLabel={SettingsMessages.renameHint}
+            autofocus
+            viewKey="settings_wallet_name_field"
+            onChanged={setText}
+            onSubmitted={save}
+          />
+        }
+        actions={[
+          { label: SettingsMessages.cancel, style: 'neutral', onPressed: onCancel },
+          {
+            label: SettingsMessages.save,
+            style: 'preferred',
+            viewKey: 'settings_wallet_name_save',
+            onPressed: save,
+          },
+        ]}
+      />
+    </KeepsText>
   );
 }
 

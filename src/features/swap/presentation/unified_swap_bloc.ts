@@ -249,6 +249,9 @@ export class UnifiedSwapBloc extends SessionBloc<UnifiedSwapEvent, UnifiedSwapSt
     if (hasNews && status === 'form') {
       this.add(new UnifiedSwapBalancesRefreshed());
     }
+    if (isSynced && status === 'loadFailure') {
+      this.add(new UnifiedSwapStarted()); // A wallet that was restored without a node has its address now.
+    }
     if (status !== 'depositFailed' || !order) {
       return;
     }

@@ -223,6 +223,20 @@ describe('into the dollar bridge', () => {
     expect(entries()).toEqual([expect.objectContaining(entry)]);
   });
 
+  test('who was told that a deposit was sent reads it when that has failed on its chain', async () => {
+    vi.mocked(app.answers.bridgeDeposit).mockImplementation(async ({ onOrder }) => {
+      await onOrder?.('deposit:1');
+      app.wallet.standings.set('cross:tindraldollar_bridge:deposit:1', { kind: 'sent', txId: '0x1' });
+      return ok({ orderId: 'deposit:1', txId: '0x1', spentAmount: null });
+    });
+    await app.send(swap, new UnifiedSwapConfirmed());
+    expect(swap.state.status).toBe('monitoring');
+    app.wallet.standings.set('cross:tindraldollar_bridge:deposit:1', { kind: 'unsent', txId: '' });
+    await app.pass(15_000);
+    expect(swap.state).toMatchObject({ status: 'depositFailed', depositTxId: '' });
+    expect(entries()).toEqual([expect.objectContaining({ status: 'waiting', depositTxId: '' })]);
+  });
+
   async function loseAnswer(): Promise<void> {
     vi.mocked(app.answers.bridgeDeposit).mockImplementation(async ({ onOrder }) => {
       await onOrder?.('deposit:1');

@@ -1,4 +1,5 @@
 import { type KeyboardEvent, useEffect, useRef } from 'react';
+import { KeepsText } from '#/design_system/controls/keeps_text';
 import { TextArea } from '#/design_system/controls/text_area';
 import { ProgressCircle } from '#/design_system/views/progress_circle';
 import { HistoryMessages } from '#/l10n/history_messages';
@@ -29,36 +30,38 @@ export function NoteEditor({ text, hint, isSaving, onChange, onCancel, onSave }:
     }
   };
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: Its field and buttons take the keys.
-    <div ref={editor} className={styles.editor} onKeyDown={leaveOnEscape}>
-      <TextArea
-        fewestLines={2}
-        mostLines={4}
-        hint={hint}
-        help={`${text.length}/${longestNote}`}
-        value={text}
-        maxLength={longestNote}
-        dir="auto"
-        disabled={isSaving}
-        autoFocus
-        viewKey="tx_note_field"
-        onChange={({ target }) => onChange(target.value)}
-      />
-      <div className={styles.actions}>
-        <button type="button" className="text-button" disabled={isSaving} data-ripple onClick={onCancel}>
-          {HistoryMessages.cancelNote}
-        </button>
-        <button
-          type="button"
-          className={styles.save}
+    <KeepsText isFilled={text !== ''}>
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: Its field and buttons take the keys. */}
+      <div ref={editor} className={styles.editor} onKeyDown={leaveOnEscape}>
+        <TextArea
+          fewestLines={2}
+          mostLines={4}
+          hint={hint}
+          help={`${text.length}/${longestNote}`}
+          value={text}
+          maxLength={longestNote}
+          dir="auto"
           disabled={isSaving}
-          data-key="tx_note_save"
-          data-ripple
-          onClick={onSave}
-        >
-          {isSaving ? <ProgressCircle size={18} thickness={2} /> : HistoryMessages.saveNote}
-        </button>
+          autoFocus
+          viewKey="tx_note_field"
+          onChange={({ target }) => onChange(target.value)}
+        />
+        <div className={styles.actions}>
+          <button type="button" className="text-button" disabled={isSaving} data-ripple onClick={onCancel}>
+            {HistoryMessages.cancelNote}
+          </button>
+          <button
+            type="button"
+            className={styles.save}
+            disabled={isSaving}
+            data-key="tx_note_save"
+            data-ripple
+            onClick={onSave}
+          >
+            {isSaving ? <ProgressCircle size={18} thickness={2} /> : HistoryMessages.saveNote}
+          </button>
+        </div>
       </div>
-    </div>
+    </KeepsText>
   );
 }

@@ -1,10 +1,14 @@
 // @vitest-environment happy-dom
-import { cleanup, fireEvent, render, screen } from '@testing-library/react';
+import { act, cleanup, fireEvent, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { CacheFailure } from '#/core/error/failures';
 import { fail, ok, type Result } from '#/core/error/result';
 import { sharedNotesOff } from '#/core/shared_notes/testing/shared_notes_off';
+import { deviceToken } from '#/platform/device';
+import { createFakeDevice } from '#/platform/fake_device';
 import { sl } from '#/toolkit/locator';
+import type { Router } from '#/toolkit/navigation/router';
+import { showPages } from '#/toolkit/navigation/testing/show_pages';
 import { SnackBars, snackBarsToken } from '#/toolkit/overlays/snack_bars';
 import { TransactionDetailBloc } from './transaction_detail_bloc';
 import { TransactionDetailNoteSaved } from './transaction_detail_event';
@@ -13,7 +17,9 @@ import { TransactionNoteCard } from './transaction_note_card';
 let writing: PromiseWithResolvers<Result<void>>;
 let bloc: TransactionDetailBloc;
 let snackBars: SnackBars;
+let router: Router;
 beforeEach(() => {
+  sl.registerSingleton(deviceToken, createFakeDevice());
   snackBars = new SnackBars();
   sl.registerSingleton(snackBarsToken, snackBars);
   const write = () => {
@@ -30,7 +36,8 @@ beforeEach(() => {
       sharedNotes: sharedNotesOff,
     },
   );
-  render(<TransactionNoteCard bloc={bloc} />);
+  router = showPages({ '/': () => null, '/tx': () => <TransactionNoteCard bloc={bloc} /> });
+  act(() => void router.push('/tx'));
 });
 afterEach(() => {
   cleanup();
@@ -78,4 +85,13 @@ test('Escape ends the editing alone, and the page stays', () => {
   fireEvent.click(button('Add note'));
   expect(fireEvent.keyDown(field(), { key: 'Escape' })).toBe(false); // It has been used.
   expect(document.activeElement).toBe(button('Add note'));
+});
+
+test('the way back of the phone ends the writing first, and loses no note', () => {
+  fireEvent.click(button('Add note'));
+  fireEvent.change(field(), { target: { value: 'for Ann' } });
+  act(() => void router.maybePop());
+  expect([router.location.value?.path, field().value]).toEqual(['/tx', 'for Ann']);
+  act(() => void router.maybePop());
+  expect(router.location.value?.path).toBe('/');
 });

@@ -133,7 +133,7 @@ function rowsThatCarryFees(
   return payers;
 }
 
-/** Null for what moved nothing of this account, not even a fee. */
+/** Null for what moved nothing of this account, not even a fee, and hasn't failed. */
 function tronTransferFrom(
   tx: TronTxRecord,
   { address, headNumber }: TronActivityView,
@@ -156,7 +156,8 @@ function tronTransferFrom(
     return { ...row, amount: net < 0n ? -net : net, incoming: net < 0n };
   }
   const purpose = isSuccess ? (type === 'TriggerSmartContract' ? 'contractCall' : null) : 'failed';
-  return isMine && fee > 0n ? { ...row, amount: 0n, incoming: false, purpose } : null;
+  const isToTell = fee > 0n || !isSuccess; // Its sender has read "Sent!", also when no TRX was left for the fee.
+  return isMine && isToTell ? { ...row, amount: 0n, incoming: false, purpose } : null;
 }
 
 /** What a contract call took from this account. Below 0: it gave something. */

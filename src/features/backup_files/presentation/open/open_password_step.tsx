@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { KeepsText } from '#/design_system/controls/keeps_text';
 import { formatDate } from '#/design_system/figures/activity_time';
 import { BackupMessages } from '#/l10n/backup_messages';
 import { BackupPasswordField } from '../backup_password_field';
@@ -25,35 +26,39 @@ export function OpenPasswordStep({ state, onEdited, onOpen, onBack }: OpenPasswo
     }
   };
   return (
-    <PasswordFrame
-      title={BackupMessages.enterPassword}
-      subtitle={
-        createdAtMs === null ? undefined : BackupMessages.backupOpenCreated(formatDate(new Date(createdAtMs)))
-      }
-      onBack={isOpening ? undefined : onBack}
-      error={error === 'wrongPassword' ? null : text}
-      errorKey="backup_open_error"
-      action={BackupMessages.continue}
-      actionKey="backup_open"
-      isBusy={isOpening}
-      onAction={open}
-    >
-      <BackupPasswordField
-        label={BackupMessages.password}
-        value={password}
-        isHidden={isHidden}
-        disabled={isOpening}
-        error={error === 'wrongPassword' ? text : null}
-        takesFocus
-        enterKeyHint="done"
-        viewKey="backup_open_password"
-        onChanged={(value) => {
-          setPassword(value);
-          onEdited();
-        }}
-        onSubmitted={open}
-        onToggled={() => setHidden(!isHidden)}
-      />
-    </PasswordFrame>
+    <KeepsText isFilled={password !== ''}>
+      <PasswordFrame
+        title={BackupMessages.enterPassword}
+        subtitle={
+          createdAtMs === null
+            ? undefined
+            : BackupMessages.backupOpenCreated(formatDate(new Date(createdAtMs)))
+        }
+        onBack={isOpening ? undefined : onBack}
+        error={error === 'wrongPassword' ? null : text}
+        errorKey="backup_open_error"
+        action={BackupMessages.continue}
+        actionKey="backup_open"
+        isBusy={isOpening}
+        onAction={open}
+      >
+        <BackupPasswordField
+          label={BackupMessages.password}
+          value={password}
+          isHidden={isHidden}
+          disabled={isOpening}
+          error={error === 'wrongPassword' ? text : null}
+          takesFocus
+          enterKeyHint="done"
+          viewKey="backup_open_password"
+          onChanged={(value) => {
+            setPassword(value);
+            onEdited();
+          }}
+          onSubmitted={open}
+          onToggled={() => setHidden(!isHidden)}
+        />
+      </PasswordFrame>
+    </KeepsText>
   );
 }

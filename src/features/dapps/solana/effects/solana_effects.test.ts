@@ -107,6 +107,17 @@ const cases: readonly (readonly [Instruction, string, object, object, string | n
     'takesAccount',
   ],
   [
+    getCreateAccountAllowPrefundInstruction({
+      newAccount: signer,
+      space: 1n,
+      programAddress: systemProgram as Address,
+    }),
+    'createAccountAllowPrefund',
+    { newAccount: wallet, lamports: 0, owner: systemProgram },
+    { kind: 'createAccount', source: wallet, newAccount: wallet, lamports: 0n, owner: systemProgram },
+    'takesAccount',
+  ],
+  [
     getAssignInstruction({ account: signer, programAddress: program }),
     'assign',
     { account: wallet, owner: program },

@@ -1,29 +1,41 @@
 import type { Asset } from '#/core/assets/asset';
 import type { SolanaApproveEffect, SolanaEffect } from '../effects/solana_effect';
-import { isFixedAccount } from './is_fixed_account';
+import { SolanaDappRefusal } from '../solana_dapp_refusal';
+import type { OwnAccounts } from './own_accounts';
 import type { SolanaApproval } from './solana_transaction_review';
-import type { TokenBalance } from './token_balance';
+import { type TokenBalance, tokensAt } from './token_balance';
 import { tokenFor } from './token_for';
 
 const unlimitedApprovalFloor = 2n ** 63n;
 
 interface ApprovalScope {
   readonly accountKeys: readonly string[];
-  /** First those after the transaction: on the way an account can be opened anew for another token. */
   readonly balances: readonly TokenBalance[];
+  readonly own: Pick<OwnAccounts, 'tokenIn'>;
+  /** How many of the effects are the page's own. The others are of calls that programs make. */
+  readonly ownCount: number;
   readonly tokens: readonly Asset[];
   readonly wallet: string;
 }
 
-/** Who may spend the wallet's tokens, and how much. */
+/**
+ * Who may spend the wallet's tokens, and how much. A page could have moved all of a token to an account where no row would name
+ * it, so that isn't signed.
+ */
 export function approvalsIn(
   effects: readonly SolanaEffect[],
   { wallet, ...scope }: ApprovalScope,
 ): readonly SolanaApproval[] {
-  return effects
-    .filter((effect) => effect.kind === 'approve')
-    .filter(({ amount, owner }) => owner === wallet && amount > 0n)
-    .map((effect) => approvalOf(effect, scope));
+  return effects.flatMap((effect, place) => {
+    if (effect.kind !== 'approve' || effect.owner !== wallet || effect.amount === 0n) {
+      return [];
+    }
+    const approval = approvalOf(effect, place, scope);
+    if (approval.mint === null && place < scope.ownCount) {
+      throw new SolanaDappRefusal('malformed', effect.source);
+    }
+    return approval;
+  });
 }
 
 export function solanaApprovalIsUnlimited(amount: bigint): boolean {
@@ -32,19 +44,18 @@ export function solanaApprovalIsUnlimited(amount: bigint): boolean {
 
 function approvalOf(
   { amount, decimals, delegate, mint, source }: SolanaApproveEffect,
-  { accountKeys, balances, tokens }: Omit<ApprovalScope, 'wallet'>,
+  place: number,
+  { accountKeys, balances, own, tokens }: Omit<ApprovalScope, 'wallet'>,
 ): SolanaApproval {
-  const place = accountKeys.indexOf(source);
-  const found = place < 0 ? undefined : balances.find(({ accountIndex }) => accountIndex === place);
-  const balance = found && (mint === found.mint || isFixedAccount(source, found)) ? found : undefined;
-  const ofMint = mint ?? balance?.mint ?? null;
+  const token = own.tokenIn(source, place, mint ?? undefined);
+  const ofMint = mint ?? token?.mint ?? null;
   return {
     delegate,
     amount,
     unlimited: solanaApprovalIsUnlimited(amount),
-    held: found?.amount ?? null,
+    held: tokensAt(source, balances, accountKeys)?.amount ?? null,
     mint: ofMint,
-    decimals: decimals ?? balance?.decimals ?? null,
+    decimals: decimals ?? token?.decimals ?? null,
     asset: ofMint === null ? null : tokenFor(ofMint, tokens),
   };
 }

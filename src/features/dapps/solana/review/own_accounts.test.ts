@@ -24,13 +24,20 @@ import {
   getSyncNativeInstruction,
   getTransferCheckedInstruction,
   getTransferInstruction,
+  getWithdrawExcessLamportsInstruction,
 } from '@solana-program/token-2022';
 import { expect, test } from 'vitest';
 import { unusedSolanaAddress } from '#/core/address/codecs/unused_solana_address';
-import { token2022Program, tokenProgram, wrappedSolMint } from '#/core/wallet/solana/solana_programs';
+import {
+  systemProgram,
+  token2022Program,
+  tokenProgram,
+  wrappedSolMint,
+} from '#/core/wallet/solana/solana_programs';
 import { oneSol, usdc } from '#/core/wallet/solana/testing/solana_world';
 import { type ReviewedStep, startSolanaReviews } from '../../testing/solana_reviews';
 import { SolanaDappRefusal } from '../solana_dapp_refusal';
+import { largestDeposit } from './account_setup_in';
 import { wrappedSolMints } from './token_balance';
 
 const older = { programAddress: tokenProgram as Address };
@@ -240,6 +247,58 @@ test.each<readonly [string, (theft: Theft) => Promise<readonly ReviewedStep[]>, 
     { amount, mint: null },
   ],
   [
+    'that its first owner empties while it is no token account yet',
+    async ({ account, address, create, gift, open, owner, pay, thief }) => [
+      gift,
+      getCreateAccountInstruction({
+        payer: owner,
+        newAccount: account,
+        lamports: amount,
+        space: 0n,
+        programAddress: systemProgram as Address,
+      }),
+      pay(thief.address, account),
+      create(account, thief, deposit),
+      open(account.address, dollars, address),
+    ],
+    { amount, mint: null },
+  ],
+  [
+    'that its first owner closes, and opens anew for the wallet',
+    async ({ account, address, close, create, gift, open, owner, thief }) => [
+      gift,
+      create(account, owner, amount),
+      open(account.address, dollars, thief.address),
+      close(account.address, thief),
+      create(account, thief, deposit),
+      open(account.address, dollars, address),
+    ],
+    { amount, mint: null },
+  ],
+  [
+    'that its first owner leaves nothing but a deposit in',
+    async ({ account, create, gift, handOver, open, owner, thief }) => [
+      gift,
+      create(account, owner, amount),
+      open(account.address, dollars, thief.address),
+      getWithdrawExcessLamportsInstruction(
+        { source: account.address, destination: thief.address, authority: thief },
+        older,
+      ),
+      handOver(account.address),
+    ],
+    { amount, mint: null },
+  ],
+  [
+    'that is its own, and that a stranger can freeze',
+    async ({ account, address, create, gift, open, owner }) => [
+      gift,
+      create(account, owner, amount),
+      open(account.address, dollars, address),
+    ],
+    { amount: amount - largestDeposit, mint: null },
+  ],
+  [
     'that the wallet has closed before',
     async ({ account, address, close, create, gift, open, owner, pay }) => [
       gift,
@@ -404,12 +463,33 @@ test('tokens are named only where no other ones can be by the time that it count
   expect((await reviewOf(move(lent, ata, 7n))).review).toMatchObject(sent);
 });
 
-test('an allowance for an account that can have other tokens by then names none', async () => {
-  const { chain, handOver, lent, openLent, owner, reviewOf, savings, thief } = await startThief();
+test('an allowance names its token, also in a new account, and is refused where that can be another one by then', async () => {
+  const {
+    account,
+    address,
+    chain,
+    create,
+    handOver,
+    lent,
+    move,
+    open,
+    openLent,
+    owner,
+    reviewOf,
+    savings,
+    thief,
+  } = await startThief();
   chain.addToken(shares, { decimals: 6 });
   chain.send([...openLent(shares), handOver(lent)]);
   const allow = (source: Address) =>
     getApproveInstruction({ source, delegate: thief.address, owner, amount: 7n }, older);
-  const { review } = await reviewOf(allow(lent), allow(savings));
-  expect(review.approvals).toMatchObject([{ mint: null }, { mint: dollars }]);
+  const { review } = await reviewOf(
+    create(account, owner, deposit),
+    open(account.address, dollars, address),
+    move(savings, account.address, 7n),
+    allow(account.address),
+    allow(savings),
+  );
+  expect(review.approvals).toMatchObject([1, 2].map(() => ({ mint: dollars, decimals: 6 })));
+  await expect(reviewOf(allow(lent))).rejects.toThrow(new SolanaDappRefusal('malformed', lent));
 });

@@ -4,6 +4,7 @@ import type { SolanaDappTransaction } from '../decode_solana_dapp_transaction';
 import type { SolanaEffect } from '../effects/solana_effect';
 import { accountsOpenedIn } from './accounts_opened_in';
 import { isFixedAccount } from './is_fixed_account';
+import { takesSolFrom } from './takes_sol_from';
 import { isWrappedSol, type TokenBalance, tokensAt, wrappedSolMints } from './token_balance';
 import { usesUnknownProgram } from './uses_unknown_program';
 
@@ -44,11 +45,15 @@ export class OwnAccounts {
     return address === this.#scope.wallet || (isKept && this.#isLasting(address, place));
   }
 
-  /** Whether SOL that opens it stays the wallet's, also as the account's deposit, which the sheet has a row for. */
+  /**
+   * Whether SOL that opens it stays the wallet's, also as the account's deposit, which the sheet has a row for. Somebody can have
+   * emptied it before the wallet got it, and balances don't tell: as much can come from elsewhere, in the trial only.
+   */
   holdsDeposit(address: string, place: number): boolean {
     const own = this.#ownAfter(address);
     const isDeposit = own !== null && !isWrappedSol(own) && !this.isInOtherHands(address);
-    return isDeposit || this.has(address, place);
+    const isEmptied = this.#scope.allEffects.some((effect) => takesSolFrom(address, effect));
+    return (isDeposit && !isEmptied) || this.has(address, place);
   }
 
   /** Whether a program that nobody knows may open it for whom it likes. */

@@ -2,6 +2,7 @@ import { CoinType } from '#/core/coins/coin_type';
 import type { SolanaDappTransaction } from '../decode_solana_dapp_transaction';
 import type { SolanaEffect } from '../effects/solana_effect';
 import { SolanaDappRefusal } from '../solana_dapp_refusal';
+import { largestDeposit } from './account_setup_in';
 import { isFixedAccount } from './is_fixed_account';
 import type { OwnAccounts } from './own_accounts';
 import { stakeHolderOf } from './stake_holder_of';
@@ -37,8 +38,14 @@ export function paidOut(
   const { decimals: solDecimals } = CoinType.solana;
   const solFor = (payee: string | null, amount: bigint) =>
     amount > 0n ? [{ payee, amount, mint: null, decimals: solDecimals }] : [];
-  const depositFor = (payer: string, account: string, lamports: bigint, place: number) =>
-    payer === wallet && !own.holdsDeposit(account, place) ? lamports : 0n;
+  const depositFor = (payer: string, account: string, lamports: bigint, place: number) => {
+    if (payer !== wallet || own.holdsSol(account, place)) {
+      return 0n;
+    }
+    // What no account needs can be frozen in there.
+    const kept = own.holdsDeposit(account, place) ? largestDeposit : 0n;
+    return lamports > kept ? lamports - kept : 0n;
+  };
   /** Others can close an account and open it anew for themselves, until the transaction arrives. */
   const holderOf = (account: string) => {
     const tokens = tokensAt(account, after, accountKeys) ?? tokensAt(account, before, accountKeys);
@@ -52,7 +59,8 @@ export function paidOut(
       }
       case 'createAccount': {
         const { lamports, newAccount, source } = effect;
-        const holder = stakeHolderOf(transaction, newAccount, wallet);
+        const isOwn = own.holdsDeposit(newAccount, place);
+        const holder = isOwn ? null : stakeHolderOf(transaction, newAccount, wallet);
         return solFor(holder, depositFor(source, newAccount, lamports, place));
       }
       case 'tokenTransfer': {

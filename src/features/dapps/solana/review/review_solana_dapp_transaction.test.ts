@@ -16,6 +16,8 @@ import {
   getWithdrawInstruction,
 } from '@solana-program/stake';
 import {
+  getAllocateInstruction,
+  getAssignInstruction,
   getCreateAccountInstruction,
   getCreateAccountWithSeedInstruction,
   getTransferSolInstruction,
@@ -39,6 +41,7 @@ import { expect, test, vi } from 'vitest';
 import { unusedSolanaAddress } from '#/core/address/codecs/unused_solana_address';
 import {
   stakeProgram,
+  systemProgram,
   token2022Program,
   tokenProgram,
   wrappedSolMint,
@@ -195,30 +198,41 @@ test.each([
   ['the same, when its lock is over', { withdrawer: 'thief', unlocksAt: 1n, custodian: 'own' }, 'thief'],
   ['whoever keeps it locked', { withdrawer: 'own', unlocksAt: 4_102_444_800n, custodian: 'thief' }, 'thief'],
   ['nobody else by name', { withdrawer: 'thief', unlocksAt: 1n, custodian: 'shop' }, 'stake'],
-  ['whoever has its key until then', { withdrawer: 'own', unlocksAt: 0n, custodian: 'own' }, 'stake', true],
+  [
+    'whoever has its key until then',
+    { withdrawer: 'own', unlocksAt: 0n, custodian: 'own' },
+    'stake',
+    'stake',
+  ],
+  ['the same before it is a stake', { withdrawer: 'own', unlocksAt: 0n, custodian: 'own' }, 'stake', 'plain'],
 ] as const)(
   'a new stake goes to %s',
-  async (_, { custodian, unlocksAt, withdrawer }, payee, isEmptied: boolean = false) => {
+  async (_, { custodian, unlocksAt, withdrawer }, payee, emptiedAs: 'stake' | 'plain' | null = null) => {
     const { address, owner, reviewOf } = await startSolanaReviews();
     const [thief, shop, key] = [0, 1, 2].map(unusedSolanaAddress) as [Address, Address, Address];
     const people = { own: address, thief, shop, stake: key };
     const stake = createNoopSigner(key);
     const amount = oneSol / 2n;
-    const take = getWithdrawInstruction({
-      stake: key,
-      recipient: thief,
-      withdrawAuthority: stake,
-      args: amount - 2_282_880n,
-    });
+    const loot = amount - 2_282_880n;
+    const program = stakeProgram as Address;
+    const steps = {
+      stake: [getWithdrawInstruction({ stake: key, recipient: thief, withdrawAuthority: stake, args: loot })],
+      plain: [
+        getTransferSolInstruction({ source: stake, destination: thief, amount: loot }),
+        getAllocateInstruction({ newAccount: stake, space: 200n }),
+        getAssignInstruction({ account: stake, programAddress: program }),
+      ],
+    };
+    const isPlain = emptiedAs === 'plain';
     const { review } = await reviewOf(
       getCreateAccountInstruction({
         payer: owner,
         newAccount: stake,
         lamports: amount,
-        space: 200,
-        programAddress: stakeProgram as Address,
+        space: isPlain ? 0 : 200,
+        programAddress: isPlain ? (systemProgram as Address) : program,
       }),
-      ...(isEmptied ? [take] : []),
+      ...(emptiedAs ? steps[emptiedAs] : []),
       getInitializeInstruction({
         stake: key,
         arg0: { staker: address, withdrawer: people[withdrawer] },
@@ -277,6 +291,8 @@ test('whoever makes a collectible may hand its token over, and no other one', as
     const { review } = await reviewOf(...open(owner, made), step);
     expect(review.sends).toMatchObject([{ mint: null }]);
   }
+  // Until then it can be an account with the wallet's tokens.
+  await expect(reviewOf(handOver(made), ...open(owner, made))).rejects.toThrow('handsOverAuthority');
   chain.send([
     getSetAuthorityInstruction(
       { owned: had, owner: chain.stranger, authorityType: AuthorityType.MintTokens, newAuthority: address },

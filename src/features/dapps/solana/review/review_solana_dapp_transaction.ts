@@ -125,7 +125,7 @@ export function reviewSolanaDappTransaction(
   // Some tokens and programs take a little beside a payment.
   const taken = sends.filter(({ amount, mint }) => 10n * (amount - paidIn(mint)) > amount);
   const receives = changes.filter(({ amount }) => amount > 0n);
-  const told = toldIn(transaction, { balances: [...after, ...before], effects, tokens, wallet });
+  const told = toldIn(transaction, { balances: [...after, ...before], effects, own, tokens, wallet });
   const isUnknown = told.usesUnknownProgram;
   return {
     ...told,

@@ -37,10 +37,10 @@ export function reviewUntried(
     const balance = now.find((one) => one.accountIndex === accountIndex) ?? earlier.get(address);
     return balance ? { ...balance, accountIndex } : [];
   });
-  const told = toldIn(transaction, { balances, effects, tokens, wallet });
-  const isUnknown = told.usesUnknownProgram;
   const scope = { before: balances, after: balances, wallet };
   const accounts = new OwnAccounts(transaction, { ...scope, allEffects: effects });
+  const told = toldIn(transaction, { balances, effects, own: accounts, tokens, wallet });
+  const isUnknown = told.usesUnknownProgram;
   /** Tokens that are the wallet's for good. Other accounts can be opened anew for somebody else by this very transaction. */
   const lastingTokens = (address: string) => {
     const tokensThere = tokensAt(address, balances, accountKeys);

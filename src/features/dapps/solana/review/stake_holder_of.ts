@@ -1,6 +1,7 @@
 import { stakeProgram, systemProgram } from '#/core/wallet/solana/solana_programs';
 import type { SolanaDappTransaction } from '../decode_solana_dapp_transaction';
 import { InstructionData } from '../effects/instruction_data';
+import { takesSolFrom } from './takes_sol_from';
 
 /** By the kinds of instructions that make a stake ready and give it to a validator. */
 const openings: readonly (number | null)[] = [0, 2, 9];
@@ -20,11 +21,12 @@ export function stakeHolderOf(
     const isOpening = program === stakeProgram && openings.includes(new InstructionData(data).uint32(0));
     return isOpening || program === systemProgram || !accountIndexes.includes(place);
   });
+  const isEmptied = effects.some((effect) => takesSolFrom(account, effect));
   const holders = effects.flatMap((effect) =>
     effect.kind === 'openStake' && effect.account === account
       ? [effect.withdrawer, effect.custodian ?? wallet]
       : [],
   );
   const [holder = wallet, another] = new Set(holders.filter((one) => one !== wallet));
-  return isOnlyOpened && holders.length > 0 && another === undefined ? holder : account;
+  return isOnlyOpened && !isEmptied && holders.length > 0 && another === undefined ? holder : account;
 }

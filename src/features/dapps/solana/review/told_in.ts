@@ -4,14 +4,17 @@ import type { SolanaEffect } from '../effects/solana_effect';
 import { approvalsIn } from './approvals_in';
 import { hasUnreadStep } from './has_unread_step';
 import { movesStake } from './moves_stake';
+import type { OwnAccounts } from './own_accounts';
 import type { SolanaTransactionReview } from './solana_transaction_review';
 import type { TokenBalance } from './token_balance';
 import { usesUnknownProgram } from './uses_unknown_program';
 
 interface ToldScope {
-  /** Also those of the calls that programs make. */
+  /** The page's own, and then those of the calls that programs make. */
   readonly effects: readonly SolanaEffect[];
+  /** First those after the transaction: on the way an account can be opened anew for another token. */
   readonly balances: readonly TokenBalance[];
+  readonly own: Pick<OwnAccounts, 'tokenIn'>;
   readonly tokens: readonly Asset[];
   readonly wallet: string;
 }
@@ -22,12 +25,10 @@ type Told = Pick<
 >;
 
 /** What instructions do that no balance shows. */
-export function toldIn(
-  transaction: SolanaDappTransaction,
-  { balances, effects, tokens, wallet }: ToldScope,
-): Told {
+export function toldIn(transaction: SolanaDappTransaction, { effects, wallet, ...scope }: ToldScope): Told {
+  const { accountKeys, effects: ownEffects } = transaction;
   return {
-    approvals: approvalsIn(effects, { accountKeys: transaction.accountKeys, balances, tokens, wallet }),
+    approvals: approvalsIn(effects, { ...scope, accountKeys, ownCount: ownEffects.length, wallet }),
     upgrades: effects.flatMap((effect) =>
       effect.kind === 'upgrade' && effect.authority === wallet ? effect.program : [],
     ),

@@ -1,3 +1,4 @@
+import { failureOf } from '#/core/error/failure_of';
 import { WalletFailure } from '#/core/error/failures';
 import { attempt, type Result } from '#/core/error/result';
 import { swapPayoutAddressOf } from '#/core/registry/swap_payout_address_of';
@@ -15,7 +16,7 @@ export class GetSwapPayoutAddress {
   call(): Promise<Result<string>> {
     return attempt(
       () => swapPayoutAddressOf(this.#wallet),
-      (error) => new WalletFailure(`Failed to load the swap payout address: ${error}`),
+      (error) => failureOf(error, WalletFailure, 'Failed to load the swap payout address'),
     );
   }
 }

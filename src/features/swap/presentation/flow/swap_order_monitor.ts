@@ -96,7 +96,9 @@ export class SwapOrderMonitor {
     const isUnsure = direction === 'offboard' && (deposit.kind !== 'sent' || deposit.txId === '');
     // The bridge says "confirming" of deposits that it has never heard of.
     const isUnheard = isUnsure && answer.provider === bridgeProviderId && answer.status === 'confirming';
-    const order = (isUnheard && known) || answer;
+    // One that has failed on its chain was told as sent before, and is nothing to wait for.
+    const hasFailed = isUnheard && deposit.kind === 'unsent' && known?.status === 'confirming';
+    const order = hasFailed ? known.copyWith({ status: 'waiting' }) : (isUnheard && known) || answer;
     const settled = settledAsset(swap.state, order);
     await records.follow(order, settled?.key ?? null);
     if (!this.#isCurrent(swap, order) || swap.state.status !== status) {

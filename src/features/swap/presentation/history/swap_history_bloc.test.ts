@@ -179,6 +179,17 @@ test('the bridge says “confirming” of deposits that it has never heard of', 
   expect(stored().status).toBe('waiting');
 });
 
+test('a deposit into the bridge that has failed on its chain is not confirming for ever', async () => {
+  const deposit = sampleSwap({ orderId: 'deposit:1', status: 'confirming', depositTxId: '0x1' });
+  await history.upsert(deposit);
+  status = async () => answer({ status: 'confirming' });
+  await load();
+  expect(stored()).toMatchObject({ status: 'confirming', depositTxId: '0x1' });
+  (sessions.wallet as FakeLifecycleWallet).standings.set(deposit.id, { kind: 'unsent', txId: '' });
+  await load();
+  expect(stored()).toMatchObject({ status: 'waiting', depositTxId: '' });
+});
+
 test('what the bridge has paid out instead is what the amount counts', async () => {
   await history.upsert(sampleSwap({ toKey: 'TDUSD:ZANO' }));
   status = async () => answer({ status: 'success', amountTo: 10n ** 12n, settledAssetKey: 'ZANO:ZANO' });

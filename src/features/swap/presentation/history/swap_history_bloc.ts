@@ -137,7 +137,7 @@ export class SwapHistoryBloc extends Bloc<SwapHistoryEvent, SwapHistoryState> {
 
   /** Null: nothing is new. */
   async #poll({ depositTxId: paid, fromKey, id, orderId, providerId, toKey }: SwapHistoryEntry) {
-    const { clock, getStatus, history } = this.#parts;
+    const { clock, getStatus, history, sessions } = this.#parts;
     const from = swapAssetForKey(fromKey);
     const to = swapAssetForKey(toKey);
     if (!from || !to) {
@@ -156,7 +156,8 @@ export class SwapHistoryBloc extends Bloc<SwapHistoryEvent, SwapHistoryState> {
     }
     const now = clock.now();
     const isOver = entry.isOpen && isUnpaid(entry, answer.value) && now - entry.createdAt > unpaidLifeMs;
-    const status = isOver ? 'expired' : statusOf(entry, answer.value);
+    const isUnsent = sessions.wallet?.whatBecameOf(id)?.kind === 'unsent';
+    const status = isOver ? 'expired' : statusOf(entry, answer.value, isUnsent);
     const amountTo = moreExactAmount(answer.value.amountTo, entry.amountTo, to);
     // Without it, the activity never says what a private payment that was cut short has paid for.
     const told = answer.value.depositHash.trim();
@@ -186,14 +187,15 @@ export class SwapHistoryBloc extends Bloc<SwapHistoryEvent, SwapHistoryState> {
 function statusOf(
   { orderId, status: before }: SwapHistoryEntry,
   { status: said }: ProviderOrder,
+  isUnsent: boolean,
 ): SwapOrderStatus {
   const status = SwapOrderStatus.after(before, said);
   // The bridge says so of deposits that it has never heard of.
-  const isUnheard =
-    SwapOrderStatus.isUnpaid(before) &&
-    status === 'confirming' &&
-    TindralDollarBridge.isDepositOrderId(orderId);
-  return isUnheard ? before : status;
+  const isUnheard = status === 'confirming' && TindralDollarBridge.isDepositOrderId(orderId);
+  if (isUnheard && isUnsent && before === 'confirming') {
+    return 'waiting'; // It has failed on its chain.
+  }
+  return isUnheard && SwapOrderStatus.isUnpaid(before) ? before : status;
 }
 
 function isUnpaid(
