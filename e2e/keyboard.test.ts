@@ -121,6 +121,23 @@ test('Tab, Enter and Escape leave a field as people expect, and lose nothing', a
   expect(await focused()).toBe('Share with recipient');
   await backToHome(app);
 
+  await app.key('home_header_settings').tap();
+  await app.key('settings_contacts').tap();
+  await app.key('contacts_add').tap();
+  await app.key('contact_address_field').focus();
+  for (const [key, next] of [
+    ['Tab', 'contact_cancel'],
+    ['Shift+Tab', 'contact_name_field'],
+  ] as const) {
+    await keyboard.type('Zx');
+    await keyboard.press('Escape');
+    await keyboard.press(key); // From where they were, not from the top of the sheet.
+    await app.page.locator(`[data-key=${next}]:focus`).waitFor();
+    await app.key('contact_address_field').focus();
+  }
+  await app.key('contact_cancel').tap();
+  await backToHome(app);
+
   await app.key('home_view_all').tap();
   await app.key('history_search').focus();
   await keyboard.type('nobody');

@@ -21,6 +21,13 @@ let early: readonly EarlyTab[] = [];
 export function joinTabEnds(): Cancel {
   const [start, end] = [document.createElement('span'), document.createElement('span')];
   let isWaiting = false;
+  /** A field that somebody has left for nothing else. Browsers forget that place when a script has changed its text. */
+  let left: HTMLElement | null = null;
+  const ending = new AbortController();
+  const noteLeft = ({ target, relatedTarget }: FocusEvent) => {
+    left = relatedTarget === null && target instanceof HTMLElement ? target : null;
+  };
+  window.addEventListener('focusout', noteLeft, { signal: ending.signal });
   for (const edge of [start, end]) {
     edge.tabIndex = 0;
     edge.style.position = 'fixed';
@@ -31,7 +38,8 @@ export function joinTabEnds(): Cancel {
       }
       // Who comes from the window's own menu goes on beside it.
       const isFirstNext = (edge === start) === (relatedTarget === null);
-      const next = reachable().at(isFirstNext ? 0 : -1);
+      const place = relatedTarget === null ? left : null;
+      const next = (place && besideOf(place, isFirstNext)) ?? reachable().at(isFirstNext ? 0 : -1);
       const from = next && next === relatedTarget && edge === end ? next : null;
       if (!next || from) {
         early = [...early, { at: performance.now(), from }];
@@ -53,6 +61,7 @@ export function joinTabEnds(): Cancel {
   document.body.prepend(start);
   document.body.append(end);
   return () => {
+    ending.abort();
     for (const edge of [start, end]) {
       edges.delete(edge);
       edge.remove();
@@ -75,6 +84,13 @@ export function makeUpEarlyTabs(lone: Element | null = null): void {
       first.compareDocumentPosition(control) & Node.DOCUMENT_POSITION_FOLLOWING;
     reachable().filter(isNext)[steps - 1]?.focus();
   }
+}
+
+/** What Tab leads to from there, or Shift+Tab. */
+function besideOf(place: HTMLElement, isNext: boolean): HTMLElement | undefined {
+  const controls = reachable();
+  const index = controls.indexOf(place);
+  return index < 0 ? undefined : controls[index + (isNext ? 1 : -1)];
 }
 
 function reachable(): readonly HTMLElement[] {

@@ -11,6 +11,7 @@ import type { PaymentStanding } from '#/core/wallet/payments/payment_under_way';
 import { ConnectingSyncStatus, SyncedSyncStatus } from '#/core/wallet/sync_status';
 import { ProviderOrder } from '../domain/orders/provider_order';
 import { loadAddressRules, newSwap } from '../testing/new_swap';
+import type { UnifiedSwapBloc } from './unified_swap_bloc';
 import {
   UnifiedSwapAmountChanged,
   UnifiedSwapCancelled,
@@ -227,11 +228,15 @@ test('nobody asks for a screen that has gone', async () => {
   expect(app.asked.statuses).toHaveLength(length);
 });
 
-test('a wallet without an address can be tried again', async () => {
+test.each<readonly [string, (swap: UnifiedSwapBloc) => unknown]>([
+  ['can be tried again', (swap) => app.send(swap, new UnifiedSwapStarted())],
+  ['is tried again once it has synced', () => app.wallet.emit(SyncedSyncStatus.withNews)],
+])('a wallet without an address %s', async (_, act) => {
   app.wallet.failNext('getAddress', new WalletException('busy'));
   const swap = await app.begin();
   expect(swap.state.status).toBe('loadFailure');
-  await app.send(swap, new UnifiedSwapStarted());
+  await act(swap);
+  await app.pass();
   expect(swap.state).toMatchObject({ status: 'form', walletAddress: app.wallet.address });
 });
 
