@@ -70,6 +70,12 @@ test('a person who errs reads what is wrong, and a file that can’t be written 
   const app = await startApp({ network: 'none', wallets: ['zano'], width: 360 });
   await app.enterPin(readyPin);
   await openNewBackupFile(app, readyPin);
+  await app.key('backup_password').fill('short');
+  for (const _ of [1, 2]) {
+    await app.key('backup_password_confirm').press('Enter');
+    await app.page.locator('[data-key=backup_password]:focus').waitFor(); // It is the one that is too short.
+  }
+  await app.key('backup_password').fill(backupPassword);
   await app.key('backup_password_confirm').fill('another one');
   await app.key('backup_save').tap();
   await app.text("Passwords don't match.").waitFor();

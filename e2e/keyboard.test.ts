@@ -138,6 +138,25 @@ test('Tab, Enter and Escape leave a field as people expect, and lose nothing', a
   await app.key('contact_cancel').tap();
   await backToHome(app);
 
+  const keeps = async (key: string, text: string) => {
+    await app.key(key).focus();
+    await keyboard.type(text);
+    await keyboard.press('Escape');
+    await app.overflow(); // Waits until the page has come to rest.
+    expect(await app.key(key).inputValue()).toBe(text);
+  };
+  await app.key('home_receive').tap();
+  await app.key('receive_amount_add').tap();
+  await keeps('receive_amount_input', '2.5');
+  await app.back();
+  await app.key('home_header_settings').tap();
+  await app.key('settings_nodes').tap();
+  await keeps('node_custom_field', 'https://node.example');
+  await app.back();
+  await app.key('settings_aliases').tap();
+  await keeps('alias_field', 'alice');
+  await backToHome(app);
+
   await app.key('home_view_all').tap();
   await app.key('history_search').focus();
   await keyboard.type('nobody');

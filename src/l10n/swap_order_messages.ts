@@ -22,7 +22,7 @@ export const SwapOrderMessages = {
   outcomeUnknown:
     "The network didn't answer when your deposit was sent, so it may or may not have left your wallet. Don't send it again: this screen updates as soon as the swap provider sees it.",
   mayLeave:
-    'You can safely leave this screen. Your swap keeps processing and the coins arrive in your wallet automatically. Come back anytime to check progress.',
+    'You can safely leave this screen. Your swap keeps processing and the coins arrive automatically at the address you chose. Come back anytime to check progress.',
   begunElsewhere:
     "This device doesn't remember starting this swap, and the provider doesn't confirm that it pays out to this wallet. Send nothing for it from here. You can cancel it and start a new one.",
   exactAmount: 'Exact amount',

@@ -29,28 +29,68 @@ test('what a page says in leaving is heard by nobody', async () => {
   expect(told).toEqual([['call', 1], '1 ended']);
 });
 
-test('of a page that never stops talking the app hears no more than it can answer beside all else', async () => {
+/** Of a frame that says something `everyMs`, as much at once as anybody takes. */
+function talkingSession(everyMs: number, messages: readonly unknown[]): DevToolsSession {
   const values = { origin: 'https://shop.test', isMainFrame: true };
-  const session = {
+  return {
     async call(_: string, { functionDeclaration = '' }: DevToolsValues = {}) {
-      await new Promise(setImmediate);
-      const value = String(functionDeclaration).includes('next()') ? Array(16).fill(['call', 1]) : values;
-      return { executionContextId: 1, result: { objectId: 'world', value } };
+      const isAsked = String(functionDeclaration).includes('next()');
+      await new Promise<void>((done) =>
+        isAsked && everyMs > 0 ? setTimeout(done, everyMs) : setImmediate(done),
+      );
+      return { executionContextId: 1, result: { objectId: 'world', value: isAsked ? messages : values } };
     },
   } as unknown as DevToolsSession;
+}
+
+test.each([
+  ['stays', 400],
+  ['leads itself on all the time', 50],
+])(
+  'of a page that never stops talking and %s the app hears no more than it can answer beside all else',
+  async (_, stayMs) => {
+    const session = talkingSession(0, Array(16).fill(['call', 1]));
+    let heard = 0;
+    const frames = new PageFrames(
+      () => {
+        heard += 1;
+      },
+      () => {},
+    );
+    const begin = () => {
+      frames.forgetAll();
+      for (const id of ['main', 'advertisement']) {
+        void frames.follow(session, id);
+      }
+    };
+    begin();
+    await expect.poll(() => heard).toBeGreaterThanOrEqual(500);
+    const before = heard;
+    for (let time = 0; time < 400; time += stayMs) {
+      await new Promise((done) => setTimeout(done, stayMs));
+      begin();
+    }
+    expect(heard - before).toBeLessThan(600);
+    frames.forgetAll();
+  },
+);
+
+test('an advertisement that never stops talking, in many frames, holds up nothing that the page around it says', async () => {
   let heard = 0;
   const frames = new PageFrames(
-    () => {
-      heard += 1;
+    (_, __, [kind]) => {
+      heard += kind === 'focus' ? 1 : 0;
     },
     () => {},
   );
-  for (const id of ['main', 'advertisement']) {
-    void frames.follow(session, id);
+  void frames.follow(talkingSession(10, [['focus', true]]), 'main');
+  const advertisement = talkingSession(0, Array(16).fill(['call', 1]));
+  for (let index = 0; index < 99; index += 1) {
+    void frames.follow(advertisement, `${index}`);
   }
-  await expect.poll(() => heard).toBeGreaterThanOrEqual(500);
+  await new Promise((done) => setTimeout(done, 500));
   const before = heard;
-  await new Promise((done) => setTimeout(done, 400));
-  expect(heard - before).toBeLessThan(300);
+  await new Promise((done) => setTimeout(done, 1_500));
+  expect(heard - before).toBeGreaterThanOrEqual(4);
   frames.forgetAll();
 });

@@ -69,7 +69,9 @@ export class PageFrames {
   async #pauseAfter(messages: number): Promise<void> {
     const now = performance.now();
     this.#heardUntil = Math.max(this.#heardUntil, now) + messages * messageMs;
-    const pause = this.#heardUntil - now - mostAtOnce * messageMs;
+    const excess = this.#heardUntil - now - mostAtOnce * messageMs;
+    // An advertisement that never stops talking would else hold up what the page around it says.
+    const pause = Math.min(excess, messages * messageMs * this.#frames.size);
     if (pause > 0) {
       await wait(pause, null, { ref: false });
     }
@@ -86,7 +88,8 @@ export class PageFrames {
 
   forgetAll(session?: DevToolsSession): void {
     if (!session) {
-      this.#heardUntil = 0; // The next page has said nothing yet.
+      // The next page has said nothing yet. But it may be one of many through which a page leads itself.
+      this.#heardUntil = Math.min(this.#heardUntil, performance.now() + mostAtOnce * messageMs);
     }
     for (const id of [...this.#frames.keys()]) {
       this.forget(id, session);

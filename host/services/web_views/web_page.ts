@@ -532,8 +532,10 @@ export class WebPage {
   /** Of a page without an address. Nobody sees it before it is known whose it is, or when it is no site's. */
   async #tellSite(url: string, frame: PageFrame | undefined): Promise<void> {
     const document = await frame?.document.catch(() => null);
-    if (document?.origin && frame === this.#frames.find(this.#target.id)) {
-      this.#pictures.beginPage();
+    if (document && frame === this.#frames.find(this.#target.id)) {
+      if (document.origin) {
+        this.#pictures.beginPage();
+      }
       void this.#refresh({ url, site: document.origin, title: '', failure: null });
     }
   }

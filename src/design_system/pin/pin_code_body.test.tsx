@@ -44,6 +44,21 @@ function show(props: Partial<PinCodeBodyProps> = {}) {
   };
 }
 
+/** By a finger that presses for so long, and stays away for so long before. */
+function tapZero(times: number, pressFor: number, awayFor = 1_000): void {
+  const keys = () => [...document.querySelectorAll('[data-key="pin_key_0"]')];
+  document.elementsFromPoint = keys;
+  for (let tap = 0; tap < times; tap += 1) {
+    vi.advanceTimersByTime(awayFor);
+    for (const type of ['pointerdown', 'pointerup', 'click']) {
+      act(() => {
+        keys()[0]?.dispatchEvent(new PointerEvent(type, { bubbles: true, pointerId: 1, detail: 1 }));
+        vi.advanceTimersByTime(type === 'pointerdown' ? pressFor : 0);
+      });
+    }
+  }
+}
+
 test('six digits are handed over once, and then nothing can be typed until they are judged', () => {
   const { entered, key, onCompleted, type } = show();
   type('12');
@@ -58,19 +73,13 @@ test.each([
   { pressFor: 300, isNew: true, isTaken: false },
   { pressFor: 300, isNew: false, isTaken: true },
   { pressFor: 100, isNew: true, isTaken: true }, // A quick hand types on.
+  { pressFor: 300, awayFor: 400, isNew: true, isTaken: true }, // So does one that types evenly.
 ])(
   'after $pressFor ms on the last digit before, a second tap begins this PIN: $isTaken',
-  async ({ pressFor, isNew, isTaken }) => {
-    const keys = () => [...document.querySelectorAll('[data-key="pin_key_0"]')];
-    document.elementsFromPoint = keys;
+  async ({ pressFor, awayFor, isNew, isTaken }) => {
     const stop = followPresses();
     show();
-    for (let tap = 0; tap < 4; tap += 1) {
-      for (const type of ['pointerdown', 'pointerup', 'click']) {
-        keys()[0]?.dispatchEvent(new PointerEvent(type, { bubbles: true, pointerId: 1, detail: 1 }));
-        vi.advanceTimersByTime(type === 'pointerdown' ? pressFor : 0);
-      }
-    }
+    tapZero(4, pressFor, awayFor);
     cleanup();
     show({ isNew });
     await vi.advanceTimersByTimeAsync(700);
@@ -80,6 +89,21 @@ test.each([
     stop();
   },
 );
+
+test('nor does it begin the one that follows a refused one', async () => {
+  const stop = followPresses();
+  const { onCompleted, update } = show({ isNew: true });
+  tapZero(6, 300);
+  expect(onCompleted).toHaveBeenCalledOnce();
+  await vi.advanceTimersByTimeAsync(1_000); // It took long to judge.
+  expect(document.querySelector('[data-covers]')).toBeNull();
+  update({ isNew: true, error: true });
+  await vi.advanceTimersByTimeAsync(700);
+  expect(document.querySelector('[data-covers]')).not.toBeNull();
+  await vi.advanceTimersByTimeAsync(300);
+  expect(document.querySelector('[data-covers]')).toBeNull();
+  stop();
+});
 
 test('each refusal shows once and begins anew, also when it says the same as the one before', () => {
   const { entered, isRejected, onCompleted, type, update } = show();

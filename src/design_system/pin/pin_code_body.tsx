@@ -59,11 +59,13 @@ export function PinCodeBody(props: PinCodeBodyProps) {
     }
   }, [entry, props]);
 
+  // A refused PIN is followed by another new one.
+  const beginsNew = isNew && phase !== 'submitted';
   useLayoutEffect(() => {
-    if (isNew) {
+    if (beginsNew) {
       coverNewPin();
     }
-  }, [isNew]);
+  }, [beginsNew]);
 
   // The countdown on the screen can be late; the clock isn't.
   const accepts = () => enabled && !cooldown?.isActive;

@@ -221,15 +221,20 @@ test('what goes by itself stays for a finger that presses it, and for the click 
   stop();
 });
 
-test('an Enter that is held down ends a field once, and not the next one as well', () => {
+test('an Enter that is held down counts once, also for what is there next, but writes many lines', () => {
   const stop = followPresses();
-  const field = document.body.appendChild(document.createElement('input'));
-  const end = vi.fn();
-  field.addEventListener('keydown', end);
-  for (const repeat of [false, true, true]) {
-    field.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', repeat, bubbles: true }));
-  }
-  expect(end).toHaveBeenCalledOnce();
-  field.remove();
+  const [field, lines] = [document.createElement('input'), document.createElement('textarea')];
+  document.body.append(field, lines);
+  const heard: string[] = [];
+  document.body.addEventListener('keydown', ({ target }) => heard.push((target as Element).localName));
+  const hold = (element: Element, repeat: boolean) =>
+    element.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', repeat, bubbles: true }));
+  hold(field, false);
+  hold(field, true);
+  hold(lines, true);
+  expect(heard).toEqual(['input']);
+  hold(lines, false);
+  hold(lines, true);
+  expect(heard).toEqual(['input', 'textarea', 'textarea']);
   stop();
 });

@@ -6,6 +6,8 @@ import { pressTimes } from './press_times';
 
 /** So many presses before one may come from the same hand. */
 const fromOneHand = 4;
+/** Who types on evenly comes so much sooner at times, and a step needs some time to show. */
+const paceMs = 100;
 
 interface Press {
   readonly at: number;
@@ -31,6 +33,8 @@ let pointer: number | null = null;
 const earlyPointers = new Set<number>();
 /** How long the last presses took. */
 let lasted: readonly number[] = [];
+/** How long the hand was away before each of them. */
+let paused: readonly number[] = [];
 let lastUse = Number.NEGATIVE_INFINITY;
 
 export function followPresses(): Cancel {
@@ -52,6 +56,7 @@ export function followPresses(): Cancel {
     'pointerdown',
     ({ button, clientX: x, clientY: y, pointerId, target, timeStamp: at }) => {
       lastPress = { at, x, y, sign: signOf(target), isCovered: false, isHold: false };
+      paused = [at - lastUse, ...paused].slice(0, fromOneHand);
       // Where another button opens the browser's menu, nobody hears of its release.
       pointer = button === 0 ? pointerId : null;
       earlyPointers.delete(pointerId); // A mouse keeps its number.
@@ -93,13 +98,16 @@ export function followPresses(): Cancel {
     },
     options,
   );
-  // A key that is held down would press it again and again, and then what has taken its place.
+  // A key that is held down would press it again and again, and then what has taken its place, be it a page of strangers.
+  let heldIn: EventTarget | null = null;
   window.addEventListener(
     'keydown',
     (event) => {
       const { key, repeat, target } = event;
       lastUse = event.timeStamp;
-      if (repeat && key === 'Enter' && target instanceof Element && target.closest('a, button, input')) {
+      heldIn = repeat ? heldIn : target;
+      const isOver = target !== heldIn || (target instanceof Element && target.closest('a, button, input'));
+      if (repeat && key === 'Enter' && isOver) {
         event.preventDefault();
         event.stopPropagation();
       }
@@ -140,11 +148,13 @@ export function coverLastPress(): () => void {
 
 /**
  * For a step that begins a new PIN. The second tap of a slow hand would be its first digit, also where the same key was pressed
- * before. Each digit would come one place later then, in the repetition too, and nobody would know the PIN.
+ * before. Each digit would come one place later then, in the repetition too, and nobody would know the PIN. The same holds for a
+ * digit that is lost, so whoever types on as fast as before is heard.
  */
 export function coverNewPin(): void {
   if (lastPress && hasLasted()) {
-    cover(lastPress, pressTimes.unread - pressTimes.reaction);
+    const longest = pressTimes.slowReaction + pressTimes.unread - pressTimes.reaction;
+    cover(lastPress, Math.min(longest, ...paused.map((ms) => ms - paceMs)));
     if (pointer !== null) {
       earlyPointers.add(pointer);
     }
@@ -177,7 +187,7 @@ export function coverScreen(): void {
 }
 
 /** @param press Null for the whole screen. */
-function cover(press: Press | null, longer = 0): void {
+function cover(press: Press | null, time?: number): void {
   const view = document.createElement('div');
   view.className = styles.cover ?? '';
   view.dataset.covers = press ? 'press' : 'screen';
@@ -191,7 +201,7 @@ function cover(press: Press | null, longer = 0): void {
   const uncover = () => view.remove();
   const stay = () =>
     startPatientTimer(
-      (press ? reactionOf() : pressTimes.slowReaction) + longer,
+      time ?? (press ? reactionOf() : pressTimes.slowReaction),
       // What a second tap types is seen by nobody where a PIN is chosen, and would be part of it.
       () =>
         press && !isDigit(press.sign) && !hasLasted() && wouldType(press)

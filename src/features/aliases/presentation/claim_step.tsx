@@ -1,3 +1,4 @@
+import { KeepsText } from '#/design_system/controls/keeps_text';
 import { CheckCircleIcon, ErrorCircleIcon } from '#/design_system/icons/icons';
 import { AliasMessages } from '#/l10n/alias_messages';
 import type { AliasState } from './alias_state';
@@ -37,7 +38,9 @@ export function ClaimStep({ state, onInput, onContinue }: ClaimStepProps) {
         body={AliasMessages.aliasClaimBody(handle)}
         longestBody={AliasMessages.aliasClaimBody(longestHandle)}
       />
-      <AliasTextField value={input} status={status} onChanged={onInput} />
+      <KeepsText isFilled={input !== ''}>
+        <AliasTextField value={input} status={status} onChanged={onInput} />
+      </KeepsText>
       <div className={styles.notices}>
         <div role="status">
           {status === 'checking' && <SlowNetworkNotice key={input} />}

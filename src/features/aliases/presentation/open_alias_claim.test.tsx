@@ -8,6 +8,8 @@ import { newPayment } from '#/core/payments/testing/new_payment';
 import { WalletSessionManager } from '#/core/session/wallet_session_manager';
 import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
 import { GetReceiveAddress, getReceiveAddressToken } from '#/core/wallet_data/get_receive_address';
+import { deviceToken } from '#/platform/device';
+import { createFakeDevice } from '#/platform/fake_device';
 import { FakePreferences } from '#/platform/preferences/fake_preferences';
 import { sl } from '#/toolkit/locator';
 import type { Router } from '#/toolkit/navigation/router';
@@ -44,6 +46,7 @@ beforeEach(() => {
     newPayment: () => newPayment(sessions),
     walletId: 'first',
   });
+  sl.registerSingleton(deviceToken, createFakeDevice());
   sl.registerSingleton(snackBarsToken, snackBars);
   sl.registerFactory(getReceiveAddressToken, () => new GetReceiveAddress(wallet));
   sl.registerFactory(aliasControllerToken, () => controller);

@@ -59,10 +59,11 @@ interface CheckScope {
 export function checkEffects(effects: readonly SolanaEffect[], { all, place, wallet }: CheckScope): void {
   const isOfNewToken = (effect: SolanaEffect) =>
     effect.kind === 'setAuthority' &&
-    // What becomes a token only afterwards can be an account of the wallet's until then.
+    // Until it is a token, and once that is closed, there can be an account of the wallet's.
     all
       .slice(0, all.indexOf(effect))
-      .some((other) => other.kind === 'newToken' && other.mint === effect.account);
+      .some((other) => other.kind === 'newToken' && other.mint === effect.account) &&
+    !all.some((other) => other.kind === 'close' && other.account === effect.account);
   for (const effect of effects) {
     const reason = solanaRefusalOf(effect, wallet);
     if (reason && !isOfNewToken(effect)) {

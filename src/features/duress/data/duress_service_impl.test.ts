@@ -1,4 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { assetVisibilityServiceToken } from '#/core/assets/asset_visibility_service';
+import { userTokenStoreToken } from '#/core/assets/user_token_store';
+import { VerifiedAssets } from '#/core/assets/verified_assets';
 import { CoinType } from '#/core/coins/coin_type';
 import { RenameWalletParams, renameWalletToken } from '#/core/lifecycle/rename_wallet';
 import { hashQuickly } from '#/core/lifecycle/testing/hash_quickly';
@@ -58,8 +61,6 @@ const state = async () => (await duress.status()).state;
 
 test('every chosen wallet gets a decoy of its coin, name and date, which the duress PIN opens', async () => {
   const preferences = sl.get(preferencesToken);
-  await preferences.setString('user_tokens_ethereum', 'a token');
-  await preferences.setStringList('enabled_asset_ids', ['asset']);
   await preferences.setBool('hide_dust_tron', false);
   await sl.get(activeWalletStoreToken).write('tron');
   const progress: number[] = [];
@@ -72,10 +73,30 @@ test('every chosen wallet gets a decoy of its coin, name and date, which the dur
   await load(duressPin);
   expect(shown()).toEqual(real);
   expect(sl.get(activeWalletStoreToken).currentCoin).toBe(CoinType.tron);
-  expect(preferences.getString('user_tokens_ethereum')).toBe('a token');
-  expect(preferences.getStringList('enabled_asset_ids')).toEqual(['asset']);
   expect(preferences.getBool('hide_dust_tron')).toBe(false);
   expect(sl.get(walletRegistryToken).all.map(({ id }) => id)).not.toContain('tron');
+});
+
+test('a decoy shows the tokens of a new phone: those of the owner would tell what he has', async () => {
+  const [tokens, visibility] = [sl.get(userTokenStoreToken), sl.get(assetVisibilityServiceToken)];
+  const { usdcOnEthereum, usdtOnTron } = VerifiedAssets;
+  const rare = usdcOnEthereum.copyWith({ id: 'ethereum:0x1', ticker: 'RARE', contract: '0x1' });
+  const shown = () => ({
+    added: tokens.allNetworks.map(({ id }) => id),
+    enabled: visibility.enabled,
+    hidden: visibility.disabled,
+  });
+  const ofNewPhone = shown();
+  await tokens.add(rare);
+  await visibility.reconcileWithBalances([rare.id, usdcOnEthereum.id]);
+  await visibility.setEnabled(usdtOnTron.id, false);
+  const ofOwner = shown();
+  await enable();
+
+  await load(duressPin);
+  expect(shown()).toEqual(ofNewPhone);
+  await load(pin);
+  expect(shown()).toEqual(ofOwner);
 });
 
 test('a node that is chosen behind the duress PIN is never asked about real wallets', async () => {

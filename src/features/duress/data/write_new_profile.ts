@@ -14,10 +14,10 @@ interface NewProfile {
   readonly activeWalletId: string | null;
 }
 
-/** What the keys begin with that a new profile takes over. */
-const inherited = ['enabled_asset_ids', 'disabled_asset_ids', 'user_tokens_', ...onceSharedKeys] as const;
-
-/** A new profile has the assets, filters and nodes that its owner is used to, and nothing to migrate. */
+/**
+ * A new profile has the filters and nodes that its owner is used to, and nothing to migrate. It shows the assets of a new phone:
+ * the owner's would tell a robber what the other wallets hold.
+ */
 export async function writeNewProfile(
   stores: ProfileStores,
   { activeWalletId, ownerId, profileId, records }: NewProfile,
@@ -30,5 +30,5 @@ export async function writeNewProfile(
   for (const key of storedKeys.bornMigrated) {
     await profile.setBool(key, true);
   }
-  await inheritPreferences(stores.preferences(ownerId), profile, inherited);
+  await inheritPreferences(stores.preferences(ownerId), profile, onceSharedKeys);
 }

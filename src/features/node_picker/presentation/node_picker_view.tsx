@@ -4,6 +4,7 @@ import type { DaemonNode } from '#/core/nodes/daemon_node';
 import { exactText } from '#/design_system/controls/exact_text';
 import { guardTaps } from '#/design_system/controls/guard_taps';
 import { HeaderCircleButton } from '#/design_system/controls/header_circle_button';
+import { KeepsText } from '#/design_system/controls/keeps_text';
 import { TextField } from '#/design_system/controls/text_field';
 import { RefreshIcon } from '#/design_system/icons/icons';
 import { SettingsSection } from '#/design_system/surfaces/settings_section';
@@ -74,27 +75,29 @@ export function NodePickerView({ coin, state, onBack, onRefresh, ...actions }: N
           })}
         </SettingsSection>
         <SettingsSection title={NodePickerMessages.customNode}>
-          <form
-            className={styles.custom}
-            onSubmit={(event) => {
-              event.preventDefault();
-              endTyping();
-              actions.onAdd();
-            }}
-          >
-            <TextField
-              hint={NodePickerMessages.customHint}
-              value={state.typedAddress}
-              {...exactText}
-              inputMode="url"
-              enterKeyHint="done"
-              viewKey="node_custom_field"
-              onChange={({ target }) => actions.onType(target.value)}
-            />
-            <button type="submit" className="text-button" data-key="node_custom_add" data-ripple>
-              {NodePickerMessages.addAndSelect}
-            </button>
-          </form>
+          <KeepsText isFilled={state.typedAddress !== ''}>
+            <form
+              className={styles.custom}
+              onSubmit={(event) => {
+                event.preventDefault();
+                endTyping();
+                actions.onAdd();
+              }}
+            >
+              <TextField
+                hint={NodePickerMessages.customHint}
+                value={state.typedAddress}
+                {...exactText}
+                inputMode="url"
+                enterKeyHint="done"
+                viewKey="node_custom_field"
+                onChange={({ target }) => actions.onType(target.value)}
+              />
+              <button type="submit" className="text-button" data-key="node_custom_add" data-ripple>
+                {NodePickerMessages.addAndSelect}
+              </button>
+            </form>
+          </KeepsText>
         </SettingsSection>
       </div>
     </ZareriScaffold>

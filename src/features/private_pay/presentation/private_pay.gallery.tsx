@@ -40,6 +40,7 @@ const forms: Record<string, PrivatePayState> = {
   'More than there is': longest,
   'The change of the last payment': usdc.copyWith({ tdusdBalance: 0n, tdusdLocked: 9_597_585n }),
   'Nothing for the fee': usdc.copyWith({ zanoBalance: 0n }),
+  'The fee is locked': usdc.copyWith({ zanoBalance: 0n, zanoLocked: 49_990_000_000_000n }),
   'Below the minimum': usdc.copyWith({
     quote: null,
     quoteFailure: new PrivatePayQuoteFailure('', 'belowMinimum', 500_000n),

@@ -123,6 +123,12 @@ export class PrivatePayState extends Value<PrivatePayForm & PrivatePayProgress> 
     return zanoBalance < ZanoProtocol.feeAtomic ? 'zano' : 'none';
   }
 
+  /** There would be enough for the fee if it weren't locked for some minutes, as the change of the last payment is. */
+  get isFeeLocked(): boolean {
+    const { blocker, zanoBalance, zanoLocked } = this;
+    return blocker === 'zano' && (zanoBalance ?? 0n) + zanoLocked >= ZanoProtocol.feeAtomic;
+  }
+
   get canReview(): boolean {
     return this.blocker === 'none';
   }

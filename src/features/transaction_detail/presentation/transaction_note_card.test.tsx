@@ -72,6 +72,26 @@ test('a failed save keeps what was typed and says so; the next one closes the ed
   expect(document.activeElement).toBe(button('Add note'));
 });
 
+test('the last note that was deleted can be brought back, also after that has failed', async () => {
+  const writeAndDelete = async (note: string) => {
+    await write(note);
+    writing.resolve(ok());
+    await vi.waitFor(() => expect(button('Delete').disabled).toBe(false));
+    fireEvent.click(button('Delete'));
+    writing.resolve(ok());
+    await screen.findByText('No note yet');
+  };
+  await writeAndDelete('for Ann');
+  await writeAndDelete('for Bob');
+  fireEvent.click(button('Undo'));
+  writing.resolve(fail(new CacheFailure('disk full')));
+  await vi.waitFor(() => expect(snackBars.current?.message).toBe("Couldn't save your note"));
+  fireEvent.click(button('Undo'));
+  writing.resolve(ok());
+  await screen.findByText('for Bob');
+  expect(document.activeElement).toBe(button('Edit'));
+});
+
 test('the end of a save that began elsewhere leaves the editor alone', async () => {
   bloc.add(new TransactionDetailNoteSaved({ note: 'from elsewhere' }));
   fireEvent.click(button('Add note'));

@@ -1,7 +1,8 @@
 import { useRef, useState } from 'react';
-import { AddIcon, DeleteIcon, EditIcon } from '#/design_system/icons/icons';
+import { AddIcon, DeleteIcon, EditIcon, RestoreIcon } from '#/design_system/icons/icons';
 import { GlassCard } from '#/design_system/surfaces/glass_card';
 import { HistoryMessages } from '#/l10n/history_messages';
+import { KitMessages } from '#/l10n/kit_messages';
 import { useSnackBar } from '#/toolkit/overlays/use_snack_bar';
 import { useBlocListener } from '#/toolkit/use_bloc_listener';
 import { useBlocState } from '#/toolkit/use_bloc_state';
@@ -21,6 +22,8 @@ export function TransactionNoteCard({ bloc }: { bloc: TransactionDetailBloc }) {
   /** Null while nobody edits. */
   const [draft, setDraft] = useState<string | null>(null);
   const [wasEdited, setWasEdited] = useState(false);
+  /** What can be brought back as long as there is no other note. */
+  const [deleted, setDeleted] = useState('');
   const showSnackBar = useSnackBar();
   const isAwaitingResult = useRef(false);
 
@@ -41,6 +44,7 @@ export function TransactionNoteCard({ bloc }: { bloc: TransactionDetailBloc }) {
       showSnackBar(HistoryMessages.noteNotSaved);
     } else {
       setDraft(null);
+      setDeleted((last) => (state.note ? '' : previous.note || last));
     }
   });
   const title = sharedNotesEnabled ? HistoryMessages.yourNote : HistoryMessages.privateNote;
@@ -96,6 +100,17 @@ export function TransactionNoteCard({ bloc }: { bloc: TransactionDetailBloc }) {
                 isSuccessor={wasEdited}
                 onTap={() => edit('')}
               />
+              {deleted !== '' && (
+                <div className={styles.undo}>
+                  <NoteAction
+                    icon={RestoreIcon}
+                    label={KitMessages.undo}
+                    disabled={isSavingNote}
+                    viewKey="tx_note_undo"
+                    onTap={() => send(new TransactionDetailNoteSaved({ note: deleted }))}
+                  />
+                </div>
+              )}
             </div>
           </>
         )}

@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { KeepsText } from '#/design_system/controls/keeps_text';
 import { StepNote } from '#/design_system/steps/step_note';
 import { BackupMessages } from '#/l10n/backup_messages';
@@ -26,9 +26,16 @@ export function PasswordStep({ state, onEdited, onSave, onBack }: PasswordStepPr
   const isPasswordWrong = ofPassword.includes(error);
   const isConfirmationWrong = error === 'passwordMismatch';
 
+  useEffect(() => {
+    if (error !== null) {
+      focusWrongField(fields.current);
+    }
+  }, [error]);
+
   const save = () => {
     if (!isBusy) {
       onSave(password, confirmation);
+      focusWrongField(fields.current); // What shows already isn't told anew.
     }
   };
   const edit = (set: (value: string) => void) => (value: string) => {
@@ -48,18 +55,18 @@ export function PasswordStep({ state, onEdited, onSave, onBack }: PasswordStepPr
         isBusy={isBusy}
         onAction={save}
       >
-        <BackupPasswordField
-          {...common}
-          label={BackupMessages.password}
-          value={password}
-          error={isPasswordWrong ? text : null}
-          takesFocus
-          enterKeyHint="next"
-          viewKey="backup_password"
-          onChanged={edit(setPassword)}
-          onSubmitted={() => fields.current?.querySelector('input')?.focus()}
-        />
-        <div ref={fields}>
+        <div ref={fields} style={{ display: 'contents' }}>
+          <BackupPasswordField
+            {...common}
+            label={BackupMessages.password}
+            value={password}
+            error={isPasswordWrong ? text : null}
+            takesFocus
+            enterKeyHint="next"
+            viewKey="backup_password"
+            onChanged={edit(setPassword)}
+            onSubmitted={() => fields.current?.querySelectorAll('input')[1]?.focus()}
+          />
           <BackupPasswordField
             {...common}
             onToggled={undefined}
@@ -76,4 +83,8 @@ export function PasswordStep({ state, onEdited, onSave, onBack }: PasswordStepPr
       </PasswordFrame>
     </KeepsText>
   );
+}
+
+function focusWrongField(fields: HTMLElement | null): void {
+  fields?.querySelector<HTMLElement>('[aria-invalid=true]')?.focus();
 }

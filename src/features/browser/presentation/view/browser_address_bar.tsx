@@ -17,11 +17,12 @@ export function BrowserAddressBar({ url, isDoubtful = false, progress, onTap }: 
   const host = BrowserUrl.hostOf(url);
   const isSecure = /^(blob:)?https:/.test(url) && !isDoubtful;
   const LockState = isSecure ? LockIcon : LockOpenIcon;
+  const warning = `${host && '· '}${BrowserMessages.notSecure}`; // Some pages are no site's.
   return (
     <button
       type="button"
       className={styles.bar}
-      aria-label={isSecure ? host : `${host} · ${BrowserMessages.notSecure}`}
+      aria-label={isSecure ? host : `${host} ${warning}`.trim()}
       data-secure={isSecure}
       data-key="browser_address"
       data-ripple
@@ -32,7 +33,7 @@ export function BrowserAddressBar({ url, isDoubtful = false, progress, onTap }: 
       <span className={styles.host}>
         <bdi dir="ltr">{host}</bdi>
       </span>
-      {!isSecure && <span className={styles.warning}>· {BrowserMessages.notSecure}</span>}
+      {!isSecure && <span className={styles.warning}>{warning}</span>}
       {progress < 1 && (
         <span
           className={styles.progress}

@@ -20,6 +20,8 @@ import {
   getCloseAccountInstruction,
   getCreateAssociatedTokenIdempotentInstruction,
   getInitializeAccount3Instruction,
+  getInitializeMint2Instruction,
+  getInitializeMintCloseAuthorityInstruction,
   getSetAuthorityInstruction,
   getSyncNativeInstruction,
   getTransferCheckedInstruction,
@@ -467,7 +469,9 @@ test('an allowance names its token, also in a new account, and is refused where 
   const {
     account,
     address,
+    another,
     chain,
+    close,
     create,
     handOver,
     lent,
@@ -489,7 +493,50 @@ test('an allowance names its token, also in a new account, and is refused where 
     move(savings, account.address, 7n),
     allow(account.address),
     allow(savings),
+    create(another, owner, deposit),
+    open(another.address, wrapped, address),
+    allow(another.address),
+    close(another.address),
   );
-  expect(review.approvals).toMatchObject([1, 2].map(() => ({ mint: dollars, decimals: 6 })));
+  const dollarsAllowed = { mint: dollars, decimals: 6 };
+  expect(review.approvals).toMatchObject([dollarsAllowed, dollarsAllowed, { mint: wrapped, decimals: 9 }]);
   await expect(reviewOf(allow(lent))).rejects.toThrow(new SolanaDappRefusal('malformed', lent));
+});
+
+test.each([
+  ['the page', false],
+  ['a program', true],
+])('an account is not handed over where %s has closed a new token before', async (_, isCalled) => {
+  const { account, address, chain, create, open, owner, reviewOf, thief } = await startThief();
+  const newer = token2022Program as Address;
+  const mint = account.address;
+  const space = 202n;
+  const closing = getCloseAccountInstruction({ account: mint, destination: thief.address, owner: thief });
+  await chain.mint(dollars, thief.address, 7n);
+  const [pool] = await findAssociatedTokenPda({
+    mint: dollars,
+    owner: thief.address,
+    tokenProgram: older.programAddress,
+  });
+  const reviewing = reviewOf(
+    getCreateAccountInstruction({
+      payer: thief,
+      newAccount: account,
+      lamports: chain.rentFor(Number(space)),
+      space,
+      programAddress: newer,
+    }),
+    getInitializeMintCloseAuthorityInstruction({ mint, closeAuthority: thief.address }),
+    getInitializeMint2Instruction({ mint, decimals: 0, mintAuthority: thief.address }),
+    isCalled ? [closing] : closing,
+    create(account, thief, deposit),
+    open(mint, dollars, address),
+    // A lender pays out what the wallet has there, which no balance tells.
+    [getTransferInstruction({ source: pool, destination: mint, authority: thief, amount: 7n }, older)],
+    getSetAuthorityInstruction(
+      { owned: mint, owner, authorityType: AuthorityType.AccountOwner, newAuthority: thief.address },
+      older,
+    ),
+  );
+  await expect(reviewing).rejects.toThrow('handsOverAuthority');
 });

@@ -61,6 +61,8 @@ export function reviewSolanaDappTransaction(
   });
   const calledEffects = calls.flatMap((call) => call.effects);
   const effects = [...transaction.effects, ...calledEffects];
+  // Once more: programs can close a new token that the page hands over.
+  checkEffects(transaction.effects, { wallet, all: effects, place: 'an instruction' });
   for (const call of calls) {
     checkEffects(call.effects, { wallet, all: effects, place: `a call by instruction ${call.index}` });
   }

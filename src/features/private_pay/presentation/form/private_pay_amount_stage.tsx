@@ -1,6 +1,4 @@
-import { nativeAsset } from '#/core/assets/native_asset';
 import { VerifiedAssets } from '#/core/assets/verified_assets';
-import { CoinType } from '#/core/coins/coin_type';
 import { LockedLine } from '#/design_system/payment/locked_line';
 import { AmountFigure } from '#/features/send/presentation/form/amount/amount_figure';
 import { PrivatePayMessages } from '#/l10n/private_pay_messages';
@@ -44,11 +42,7 @@ export function PrivatePayAmountStage({ state, add, onPaste }: PrivatePayAmountS
 }
 
 /** Without it, the change of the last payment would seem to be gone. */
-function Locked({ state }: Pick<PrivatePayAmountStageProps, 'state'>) {
-  const { blocker, tdusdBalance, tdusdLocked, zanoBalance, zanoLocked } = state;
-  const [asset, locked, unlocked] =
-    blocker === 'zano'
-      ? [nativeAsset(CoinType.zano), zanoLocked, zanoBalance ?? 0n]
-      : [VerifiedAssets.tdUsd, tdusdLocked, tdusdBalance ?? 0n];
-  return <LockedLine asset={asset} total={locked + unlocked} unlocked={unlocked} />;
+function Locked({ state: { tdusdBalance, tdusdLocked } }: Pick<PrivatePayAmountStageProps, 'state'>) {
+  const unlocked = tdusdBalance ?? 0n;
+  return <LockedLine asset={VerifiedAssets.tdUsd} total={unlocked + tdusdLocked} unlocked={unlocked} />;
 }

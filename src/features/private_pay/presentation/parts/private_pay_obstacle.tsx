@@ -2,6 +2,7 @@ import { nativeAsset } from '#/core/assets/native_asset';
 import { CoinType } from '#/core/coins/coin_type';
 import { AmountFormatter } from '#/core/money/amount_formatter';
 import { ZanoProtocol } from '#/core/money/coin_protocol';
+import { LockedLine } from '#/design_system/payment/locked_line';
 import { SendNotice } from '#/features/send/presentation/form/amount/send_notice';
 import { PrivatePayMessages } from '#/l10n/private_pay_messages';
 import { SendMessages } from '#/l10n/send_messages';
@@ -18,7 +19,8 @@ interface PrivatePayObstacleProps {
 
 /** Why a payment that is otherwise complete can't be made now, and what can be done about it. */
 export function PrivatePayObstacle({ state, onRetry }: PrivatePayObstacleProps) {
-  const { blocker, currentQuote, quoteFailure, tdusdBalance } = state;
+  const { blocker, currentQuote, isFeeLocked, quoteFailure, tdusdBalance, zanoLocked } = state;
+  const zanoBalance = state.zanoBalance ?? 0n;
   const zano = nativeAsset(CoinType.zano);
   switch (blocker) {
     case 'quoteFailed':
@@ -51,7 +53,9 @@ export function PrivatePayObstacle({ state, onRetry }: PrivatePayObstacleProps) 
         />
       );
     case 'zano':
-      return (
+      return isFeeLocked ? (
+        <LockedLine asset={zano} total={zanoBalance + zanoLocked} unlocked={zanoBalance} />
+      ) : (
         <SendNotice
           title={SendMessages.sendFeeNeedNative(zano.ticker)}
           text={SendMessages.sendFeeNote(AmountFormatter.format(ZanoProtocol.feeAtomic, zano), zano.ticker)}

@@ -5,6 +5,7 @@ import { NetworkFailure } from '#/core/error/failures';
 import { initSampleWallet } from '#/features/send/testing/init_sample_wallet';
 import { sl } from '#/toolkit/locator';
 import { samplePrivatePay } from '../../testing/sample_private_pay';
+import { privatePayReviewLabel } from '../form/private_pay_review_label';
 import { PrivatePayReviewView } from './private_pay_review_view';
 
 configure({ testIdAttribute: 'data-key' });
@@ -24,4 +25,12 @@ test.each([
   render(<PrivatePayReviewView state={reviewed.copyWith(changes)} add={() => {}} />);
   expect(screen.getByTestId('private_pay_confirm')).toHaveProperty('disabled', true);
   expect(screen.getByTestId(reason).textContent).not.toBe('');
+});
+
+test('nobody is told to add coins for the fee that only have to be confirmed', () => {
+  const state = reviewed.copyWith({ zanoBalance: 0n, zanoLocked: 49_990_000_000_000n });
+  render(<PrivatePayReviewView state={state} add={() => {}} />);
+  expect(screen.getByText('49.99 ZANO locked until confirmed')).toBeTruthy();
+  expect(screen.queryByTestId('private_pay_need_zano')).toBeNull();
+  expect(privatePayReviewLabel(state)).toBe('ZANO locked');
 });
