@@ -154,6 +154,25 @@ test('a page without a name asks people nothing', async () => {
   expect(asked).toEqual(['https://bank.test/']);
 });
 
+test('a page that nobody can name stands under no other’s name', async () => {
+  const values = { origin: 'null', isMainFrame: true };
+  const call = async (_: string, { functionDeclaration = '' }: DevToolsValues = {}) =>
+    String(functionDeclaration).includes('next()')
+      ? new Promise(() => {})
+      : { executionContextId: 1, result: { objectId: 'world', value: values } };
+  const session = Object.assign(new EventEmitter(), { call });
+  const told: string[] = [];
+  await openPage(
+    'https://bank.test/',
+    { newPage: async () => ({ id: 'page', session }), cameras: { takeBack: () => {} } },
+    (event) => event.kind === 'state' && told.push(event.state.url),
+  );
+  for (const url of ['https://bank.test/', 'about:blank']) {
+    session.emit('Page.frameNavigated', { frame: { id: 'page', url } });
+  }
+  await expect.poll(() => told).toEqual(['https://bank.test/', 'about:blank']);
+});
+
 test('people write where they have gone last, whatever the frame that they have left says later, until the page goes', async () => {
   const say = new Map<unknown, (isText: boolean) => void>();
   const session = Object.assign(new EventEmitter(), {

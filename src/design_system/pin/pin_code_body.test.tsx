@@ -44,15 +44,16 @@ function show(props: Partial<PinCodeBodyProps> = {}) {
   };
 }
 
-/** By a finger that presses for so long, and stays away for so long before. */
+/** By a finger that presses for so long, and stays away for so long before. Each time it comes from elsewhere. */
 function tapZero(times: number, pressFor: number, awayFor = 1_000): void {
   const keys = () => [...document.querySelectorAll('[data-key="pin_key_0"]')];
   document.elementsFromPoint = keys;
-  for (let tap = 0; tap < times; tap += 1) {
+  for (let clientX = (times - 1) * 90; clientX >= 0; clientX -= 90) {
+    const finger = { pointerId: 1, clientX, detail: 1, bubbles: true };
     vi.advanceTimersByTime(awayFor);
     for (const type of ['pointerdown', 'pointerup', 'click']) {
       act(() => {
-        keys()[0]?.dispatchEvent(new PointerEvent(type, { bubbles: true, pointerId: 1, detail: 1 }));
+        keys()[0]?.dispatchEvent(new PointerEvent(type, finger));
         vi.advanceTimersByTime(type === 'pointerdown' ? pressFor : 0);
       });
     }
@@ -72,14 +73,16 @@ test('six digits are handed over once, and then nothing can be typed until they 
 test.each([
   { pressFor: 300, isNew: true, isTaken: false },
   { pressFor: 300, isNew: false, isTaken: true },
+  { pressFor: 300, secondTaps: 1, isNew: true, isTaken: false }, // Such a hand is no quicker for it.
   { pressFor: 100, isNew: true, isTaken: true }, // A quick hand types on.
   { pressFor: 300, awayFor: 400, isNew: true, isTaken: true }, // So does one that types evenly.
 ])(
   'after $pressFor ms on the last digit before, a second tap begins this PIN: $isTaken',
-  async ({ pressFor, awayFor, isNew, isTaken }) => {
+  async ({ pressFor, awayFor, secondTaps = 0, isNew, isTaken }) => {
     const stop = followPresses();
     show();
-    tapZero(4, pressFor, awayFor);
+    tapZero(5, pressFor, awayFor);
+    tapZero(secondTaps, pressFor, 300);
     cleanup();
     show({ isNew });
     await vi.advanceTimersByTimeAsync(700);
@@ -90,10 +93,10 @@ test.each([
   },
 );
 
-test('nor does it begin the one that follows a refused one', async () => {
+test('nor does it begin the one that follows a refused one, however evenly that was typed', async () => {
   const stop = followPresses();
   const { onCompleted, update } = show({ isNew: true });
-  tapZero(6, 300);
+  tapZero(6, 300, 400);
   expect(onCompleted).toHaveBeenCalledOnce();
   await vi.advanceTimersByTimeAsync(1_000); // It took long to judge.
   expect(document.querySelector('[data-covers]')).toBeNull();

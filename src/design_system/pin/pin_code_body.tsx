@@ -59,13 +59,17 @@ export function PinCodeBody(props: PinCodeBodyProps) {
     }
   }, [entry, props]);
 
-  // A refused PIN is followed by another new one.
-  const beginsNew = isNew && phase !== 'submitted';
   useLayoutEffect(() => {
-    if (beginsNew) {
+    if (isNew) {
       coverNewPin();
     }
-  }, [beginsNew]);
+  }, [isNew]);
+  const isNewRefused = isNew && phase === 'rejected';
+  useLayoutEffect(() => {
+    if (isNewRefused) {
+      coverNewPin(true);
+    }
+  }, [isNewRefused]);
 
   // The countdown on the screen can be late; the clock isn't.
   const accepts = () => enabled && !cooldown?.isActive;

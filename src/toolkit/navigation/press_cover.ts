@@ -33,7 +33,7 @@ let pointer: number | null = null;
 const earlyPointers = new Set<number>();
 /** How long the last presses took. */
 let lasted: readonly number[] = [];
-/** How long the hand was away before each of them. */
+/** How long the hand took from one place to the next. A second tap of the same one may not be meant, and says nothing. */
 let paused: readonly number[] = [];
 let lastUse = Number.NEGATIVE_INFINITY;
 
@@ -55,8 +55,10 @@ export function followPresses(): Cancel {
   window.addEventListener(
     'pointerdown',
     ({ button, clientX: x, clientY: y, pointerId, target, timeStamp: at }) => {
+      if (!lastPress || Math.hypot(x - lastPress.x, y - lastPress.y) > largestMove) {
+        paused = [at - lastUse, ...paused].slice(0, fromOneHand);
+      }
       lastPress = { at, x, y, sign: signOf(target), isCovered: false, isHold: false };
-      paused = [at - lastUse, ...paused].slice(0, fromOneHand);
       // Where another button opens the browser's menu, nobody hears of its release.
       pointer = button === 0 ? pointerId : null;
       earlyPointers.delete(pointerId); // A mouse keeps its number.
@@ -150,11 +152,12 @@ export function coverLastPress(): () => void {
  * For a step that begins a new PIN. The second tap of a slow hand would be its first digit, also where the same key was pressed
  * before. Each digit would come one place later then, in the repetition too, and nobody would know the PIN. The same holds for a
  * digit that is lost, so whoever types on as fast as before is heard.
+ * @param isRefused The one before was refused, which people read first
  */
-export function coverNewPin(): void {
+export function coverNewPin(isRefused = false): void {
   if (lastPress && hasLasted()) {
     const longest = pressTimes.slowReaction + pressTimes.unread - pressTimes.reaction;
-    cover(lastPress, Math.min(longest, ...paused.map((ms) => ms - paceMs)));
+    cover(lastPress, isRefused ? longest : Math.min(longest, ...paused.map((ms) => ms - paceMs)));
     if (pointer !== null) {
       earlyPointers.add(pointer);
     }

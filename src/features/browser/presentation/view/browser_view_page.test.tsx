@@ -181,7 +181,7 @@ test('a window that a page opens is a tab after a touch only, and has the name o
   expect(view('browser_address')?.textContent).toBe('shop.test');
   expect(await named({ url: 'about:blank', site: 'https://ad.test' })).toBe('ad.test');
   expect(await named({ url: bank, site: null })).toBe('bank.test');
-  expect(await named({ url: 'about:blank' })).toBe('· Not secure');
+  expect(await named({ url: 'about:blank' })).toBe('Not secure');
   // Its opener is out of sight.
   expect(await open(bank)).toBeNull();
   // People go back to that one, which sends something to the window again.
