@@ -93,6 +93,18 @@ test.each([
   },
 );
 
+test('who types on evenly is heard though the PIN before had to be judged first', async () => {
+  const stop = followPresses();
+  const { update } = show();
+  tapZero(5, 300, 400);
+  await vi.advanceTimersByTimeAsync(200);
+  update({ isNew: true });
+  expect(document.querySelector('[data-covers]')).not.toBeNull();
+  await vi.advanceTimersByTimeAsync(150);
+  expect(document.querySelector('[data-covers]')).toBeNull();
+  stop();
+});
+
 test('nor does it begin the one that follows a refused one, however evenly that was typed', async () => {
   const stop = followPresses();
   const { onCompleted, update } = show({ isNew: true });

@@ -157,7 +157,8 @@ export function coverLastPress(): () => void {
 export function coverNewPin(isRefused = false): void {
   if (lastPress && hasLasted()) {
     const longest = pressTimes.slowReaction + pressTimes.unread - pressTimes.reaction;
-    cover(lastPress, isRefused ? longest : Math.min(longest, ...paused.map((ms) => ms - paceMs)));
+    const next = lastUse + Math.min(...paused) - paceMs - performance.now();
+    cover(lastPress, isRefused ? longest : Math.min(longest, next));
     if (pointer !== null) {
       earlyPointers.add(pointer);
     }
