@@ -9,10 +9,13 @@ const fromOneHand = 4;
 /** Who types on evenly comes so much sooner at times, and a step needs some time to show. */
 const paceMs = 100;
 
-interface Press {
-  readonly at: number;
+interface Place {
   readonly x: number;
   readonly y: number;
+}
+
+interface Press extends Place {
+  readonly at: number;
   readonly sign: string | null;
   /** What has come to lie there can't be pressed for a moment. */
   isCovered: boolean;
@@ -55,7 +58,7 @@ export function followPresses(): Cancel {
   window.addEventListener(
     'pointerdown',
     ({ button, clientX: x, clientY: y, pointerId, target, timeStamp: at }) => {
-      if (!lastPress || Math.hypot(x - lastPress.x, y - lastPress.y) > largestMove) {
+      if (!lastPress || !isNear(lastPress, { x, y })) {
         paused = [at - lastUse, ...paused].slice(0, fromOneHand);
       }
       lastPress = { at, x, y, sign: signOf(target), isCovered: false, isHold: false };
@@ -131,20 +134,14 @@ export function coverLastPress(): () => void {
   if (!press) {
     return () => {};
   }
-  const keepOff = () => {
-    cover(press);
-    if (held !== null) {
-      earlyPointers.add(held);
-    }
-  };
   if (press.sign !== null && (!hasLasted() || isDigit(press.sign))) {
     return () => {
       if (press.sign !== signOf(elementAt(press) ?? null)) {
-        keepOff();
+        keepOff(press, held);
       }
     };
   }
-  keepOff();
+  keepOff(press, held);
   return () => {};
 }
 
@@ -158,16 +155,22 @@ export function coverNewPin(isRefused = false): void {
   if (lastPress && hasLasted()) {
     const longest = pressTimes.slowReaction + pressTimes.unread - pressTimes.reaction;
     const next = lastUse + Math.min(...paused) - paceMs - performance.now();
-    cover(lastPress, isRefused ? longest : Math.min(longest, next));
-    if (pointer !== null) {
-      earlyPointers.add(pointer);
-    }
+    keepOff(lastPress, pointer, isRefused ? longest : Math.min(longest, next));
   }
 }
 
+/** @param held The pointer of a press that hasn't ended. It counts for nothing, either. */
+function keepOff(press: Press, held: number | null, time?: number): void {
+  cover(press, time);
+  if (held !== null) {
+    earlyPointers.add(held);
+  }
+}
+
+const isNear = (one: Place, other: Place) => Math.hypot(one.x - other.x, one.y - other.y) <= largestMove;
+
 /** A busy phone tells of the next press, which mostly lies elsewhere, before the click of the one before. */
-const isWhere = ({ x, y }: Press, { clientX, clientY }: PointerEvent) =>
-  Math.hypot(clientX - x, clientY - y) <= largestMove;
+const isWhere = (press: Press, { clientX: x, clientY: y }: PointerEvent) => isNear(press, { x, y });
 
 /** Whether one of the last presses took so long. Whoever taps slowly may mean nothing by a long press, either. */
 export const hasLasted = (time: number = pressTimes.slowPress) => lasted.some((ms) => ms >= time);
@@ -249,9 +252,8 @@ export function startPatientTimer(delay: number, action: () => void, place: Pres
 }
 
 /** A finger that lies there for longer only rests. */
-function isPressing({ at, x, y }: Press, place: Press | null): boolean {
-  const isThere = !place || Math.hypot(x - place.x, y - place.y) <= largestMove;
-  return isThere && performance.now() - at < pressTimes.slowestTap;
+function isPressing(press: Press, place: Press | null): boolean {
+  return (!place || isNear(press, place)) && performance.now() - press.at < pressTimes.slowestTap;
 }
 
 /**
