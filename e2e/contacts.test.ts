@@ -87,6 +87,7 @@ test('a key that is held down deletes no contact, and who takes a deletion back 
   await keyboard.up('Enter');
   await app.text('Grandmother').waitFor();
   await app.advanceClock(5_000); // As long as a screen reader may need to say what the button does now.
+  await app.page.waitForTimeout(600); // The clock of the keys goes on by itself.
   await keyboard.press('Enter');
   await app.text('Grandmother').waitFor({ state: 'detached' });
 

@@ -135,7 +135,14 @@ test('Tab, Enter and Escape leave a field as people expect, and lose nothing', a
     await app.page.locator(`[data-key=${next}]:focus`).waitFor();
     await app.key('contact_address_field').focus();
   }
-  await app.key('contact_cancel').tap();
+  await app.key('contact_name_field').fill('Ann');
+  await app.key('contact_address_field').fill(address);
+  await app.key('contact_save').focus();
+  await keyboard.press('Enter');
+  await app.page.locator('[data-key=contacts_add]:focus').waitFor();
+  await keyboard.press('Enter'); // The same press, of a hand that shakes.
+  await app.overflow();
+  expect(await app.key('contact_save').count()).toBe(0);
   await backToHome(app);
 
   const keeps = async (key: string, text: string) => {

@@ -197,6 +197,13 @@ test('on a page people tap, write, choose, copy, scroll, connect, send a file an
   // Pages open them with buttons of their own, too.
   const opening = (script: string) =>
     hand.inside(`void (document.getElementById('taps').onclick = () => { ${script} })`);
+  await opening(`window.asking = setInterval(() => document.getElementById('coin').showPicker(), 50)`);
+  await hand.tap('taps');
+  await key('sheet').getByText('Zano').waitFor();
+  await page.keyboard.press('Escape');
+  await wait(300);
+  expect(await key('sheet').isVisible()).toBe(false); // Whoever wants none of it finds the way out.
+  await hand.inside('clearInterval(window.asking)');
   await opening(`document.getElementById('coin').showPicker()`);
   await hand.tap('taps');
   await key('sheet').getByText('Zano').tap();
@@ -370,7 +377,8 @@ test('people hold a finger on an address and copy what they see, whatever the pa
     <p>地址：<i id="dense">TXyz-1234</i>。</p>
     <p><input id="refund"></p>
     <div contenteditable><p id="note">Note</p></div>
-    <p><button id="pay">Pay <i id="now">now</i></button></p>\`)`);
+    <p><button id="pay">Pay <i id="now">now</i></button></p>
+    <p><span id="card" role="tab" style="cursor: default">Card</span></p>\`)`);
   const copies = async (id: string, text: string) => {
     await hold(id);
     await key('web_page_copy').tap();
@@ -390,9 +398,16 @@ test('people hold a finger on an address and copy what they see, whatever the pa
   await hold('note');
   await key('web_page_paste').waitFor();
   // A slow press on a button is one, and chooses nothing.
-  await hand.inside('void (pay.onclick = () => { window.isPaid = true })');
-  await hold('now');
-  await expect.poll(() => hand.inside('window.isPaid')).toBe(true);
+  await hand.inside(
+    'void (pay.onclick = card.onclick = ({ currentTarget }) => { window.pressed = currentTarget.id })',
+  );
+  for (const [id, pressed] of [
+    ['now', 'pay'],
+    ['card', 'card'],
+  ] as const) {
+    await hold(id);
+    await expect.poll(() => hand.inside('window.pressed')).toBe(pressed);
+  }
   expect(await key('web_page_copy').count()).toBe(0);
   // The page hears of the finger, and copies something else a moment after the person has.
   await hand.inside(`void (ontouchend = () => {
@@ -501,6 +516,11 @@ test('what people open in a frame of a page is a way back, too, and so is a full
       .toBe('null');
     await expect.poll(canGoBack).toBe(false);
   }
+  // The page has another button in the dialog, and takes all of it away.
+  await hand.tap('taps');
+  await expect.poll(canGoBack).toBe(true);
+  await hand.inside('void document.querySelector("dialog").remove()');
+  await expect.poll(canGoBack).toBe(false);
   expect(await page.title()).toBe('Shop');
 });
 
@@ -689,10 +709,19 @@ test('on a page that is made for computers nothing is ordered twice, and files a
   await reloadsItself('3');
   await hand.tap('bill');
   await expect.poll(async () => (await seen()).files).toBe(1);
-  await hand.tap('shop');
-  await expect.poll(() => page.title()).toBe('Shop');
-  await key('back').tap();
-  await expect.poll(() => key('message').innerText()).toContain('expired');
+  const expires = async () => {
+    await hand.tap('shop');
+    await expect.poll(() => page.title()).toBe('Shop');
+    await key('back').tap();
+    await expect.poll(() => key('message').innerText()).toContain('expired');
+  };
+  await expires();
+  // Not all that was sent stands in the address.
+  await open('order');
+  await hand.inside(`void (document.querySelector('form').action = '/order?card')`);
+  await hand.tap('order');
+  await hand.says('number').toBe('4');
+  await expires();
 });
 
 test('a page and its threads rest while nobody sees it', async () => {

@@ -44,6 +44,8 @@ export const AccountDappMessages = {
   unlimited: 'Unlimited',
   personalSpender:
     "The spender looks like somebody's own account, not like a service. Honest sites almost never ask for that. Thieves do.",
+  mayMoveOne: (spender: string) =>
+    `${spender} could move this collectible at any time, now or later. Only approve if you trust this site.`,
   /** For a spender that all sites use, and that waits for the person's next yes. */
   takenByNextYes: (token: string) =>
     `After this, a site needs only one more yes from you to move your ${token}. Read each request.`,

@@ -12,6 +12,13 @@ export const SolanaDappMessages = {
   wrappedSol: 'wrapped SOL',
   newCodeFor: 'New code for',
   upgrade: 'It replaces the code of a program of yours. Approve this only if the new code is your own.',
+  /** Of programs and tokens of the wallet's own. */
+  endingOf: { closed: 'Closes program', givenUp: 'Gives up control of' },
+  endings: {
+    closed: 'It closes a program of yours for good. Approve this only if nobody needs that program any more.',
+    givenUp:
+      'It gives up your control of a program or token of yours for good. Approve this only if you never want to change it again.',
+  },
   memo: 'Memo',
   paidBySite: 'Paid by the site',
   noChanges: "Your balances don't change, apart from the fee.",

@@ -69,6 +69,9 @@ export const SwapOrderMessages = {
   payoutChanged:
     'Your swap order was created, but nothing has left your wallet. The provider pays out less than you reviewed.',
   neverLeft: 'Your swap order was created, but the deposit never left your wallet — no funds have moved.',
+  depositFailed: 'Deposit failed',
+  failedOnChain:
+    'Your deposit failed on the network, so your coins are still in your wallet. Only the network fee was spent.',
   noFundsMoved:
     'Your swap order was created, but the deposit never left your wallet — no funds have moved. Fix the problem below, then try again, or cancel this swap.',
   changedAmountExplained:

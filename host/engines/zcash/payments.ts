@@ -44,6 +44,8 @@ export class Payments {
   readonly #parts: PaymentsParts;
   /** Of this process: those of an earlier one are never signed any more. */
   readonly #plans = new Map<number, KnownPlan>();
+  /** Some machine of the network can have them all the same. */
+  readonly #refused = new Map<string, SentTransaction>();
   /** No two plans choose notes at the same time. */
   readonly #turns = new Turns();
   #lastPlan = 0;
@@ -132,6 +134,7 @@ export class Payments {
       if (answer.outcome === 'accepted') {
         return { plans: plans.filter(({ notes }) => !notes.some((note) => record.inputs.includes(note))) };
       }
+      this.#refused.set(id, sending);
       // An earlier attempt may still arrive.
       return mayHaveLeft ? {} : { sent: sent.filter((one) => one.id !== id) };
     });
@@ -140,7 +143,11 @@ export class Payments {
 
   storePending(txid: string): Promise<void> {
     const list = (one: SentTransaction) => (one.id === txid ? { ...one, isListed: true } : one);
-    return this.#wallet.change(({ sent }) => ({ sent: sent.map(list) }));
+    const refused = this.#refused.get(txid);
+    return this.#wallet.change(({ sent }) => {
+      const isKnown = !refused || sent.some(({ id }) => id === txid);
+      return { sent: (isKnown ? sent : [...sent, refused]).map(list) };
+    });
   }
 
   async freePlan(plan: number): Promise<void> {

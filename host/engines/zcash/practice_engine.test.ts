@@ -21,8 +21,8 @@ async function signPayment() {
   await host.fund({ address, amount: '1' });
   await wallet.sync();
   const { expiryHeight, id } = await wallet.prepare({ address, amount: 1n });
-  const { raw } = await engine.call('sign', id);
-  return { engine, wallet, broadcast: () => engine.call('broadcast', expiryHeight, raw) };
+  const { raw, txid } = await engine.call('sign', id);
+  return { engine, txid, wallet, broadcast: () => engine.call('broadcast', expiryHeight, raw) };
 }
 
 const fileOf = (name: string) => join(host.dataFolder, 'support', name);
@@ -142,6 +142,16 @@ test('a payment that comes too late is refused, and its notes are free again', a
   });
   await wallet.sync();
   expect(await engine.call('notes')).toMatchObject([{ isLocked: false }]);
+});
+
+test('a payment that was refused and passed on all the same keeps its notes', async () => {
+  const { broadcast, engine, txid } = await signPayment();
+  await host.configure({ refusal: 'bad-txns' });
+  expect(await broadcast()).toMatchObject({ outcome: 'refused' });
+  await engine.call('unlockNotes');
+  expect(await engine.call('notes')).toMatchObject([{ isLocked: false }]);
+  await engine.call('storePending', 1, txid);
+  expect(await engine.call('notes')).toMatchObject([{ isLocked: true }]);
 });
 
 test('a payment that was signed anew is refused', async () => {

@@ -99,7 +99,8 @@ export class NavigationGuard {
     if (URL.canParse(location) && this.offerElsewhere(location, isMainFrame)) {
       refuse();
     } else {
-      if (isMainFrame && location === '') {
+      const isEmpty = responseStatusCode === 204 || responseStatusCode === 205; // The page before stays.
+      if (isMainFrame && location === '' && !isEmpty) {
         this.#expect(request.url);
       }
       order('Fetch.continueRequest');

@@ -15,6 +15,8 @@ export function ownWorld(mark) {
   /** So long a finger lies still on what it chooses. */
   const holdMs = 650;
   const stillPixels = 15;
+  /** So long a page may go on by a touch, as the browser sees it. */
+  const touchMs = 5_000;
   /** Less than the browser's own second, after which it would open its list. */
   const pauseInNameMs = 900;
   /** In characters. What is longer is no address, and takes long to choose. */
@@ -116,8 +118,11 @@ export function ownWorld(mark) {
     });
   }
 
+  /** When the page last opened a list or a picker by itself, if nobody has touched it or chosen something since. */
+  let openedAt = Number.NEGATIVE_INFINITY;
   /** @param {Element} field */
   const tellChange = (field) => {
+    openedAt = Number.NEGATIVE_INFINITY; // Some pages go on with the next field.
     field.dispatchEvent(new Event('input', { bubbles: true, composed: true }));
     field.dispatchEvent(new Event('change', { bubbles: true }));
   };
@@ -181,10 +186,13 @@ export function ownWorld(mark) {
     },
     true,
   );
+  const controls =
+    /^(button|checkbox|link|menuitem|menuitemcheckbox|menuitemradio|option|radio|switch|tab|treeitem)$/;
   /** @param {EventTarget} target */
   const isToPress = (target) =>
     target instanceof Element &&
-    (target.matches('a[href], button, input, label, select, summary, [role=button]') ||
+    (target.matches('a[href], button, input, label, select, summary') ||
+      controls.test(target.role ?? '') ||
       getComputedStyle(target).cursor === 'pointer');
   /**
    * Chooses the word at this place, and answers it. An address is one word, however its page marks its ends.
@@ -244,6 +252,14 @@ export function ownWorld(mark) {
     }
     return chosenText();
   };
+  /** Again and again they would cover the way out. @param {Event} event */
+  const mayOpen = ({ isTrusted, timeStamp }) => {
+    const may = isTrusted || timeStamp - openedAt > touchMs;
+    if (may && !isTrusted) {
+      openedAt = timeStamp;
+    }
+    return may;
+  };
   /** Where a finger lies still. @type {{ x: number, y: number, timer: ReturnType<typeof setTimeout> } | null} */
   let hold = null;
   const endHold = () => {
@@ -255,6 +271,7 @@ export function ownWorld(mark) {
     (event) => {
       if (event.isTrusted) {
         endHold();
+        openedAt = Number.NEGATIVE_INFINITY;
         offered = ''; // The app takes its menu away.
       }
     },
@@ -308,6 +325,9 @@ export function ownWorld(mark) {
       return;
     }
     event.preventDefault();
+    if (!mayOpen(event)) {
+      return;
+    }
     select.focus();
     const options = [...select.options].slice(0, longestList);
     takeEntry = (index) => {
@@ -345,6 +365,9 @@ export function ownWorld(mark) {
       !field.readOnly
     ) {
       event.preventDefault();
+      if (!mayOpen(event)) {
+        return;
+      }
       openField = field;
       const { type, value, min, max, step } = field;
       sendNewest('field', { type, value: cut(value), min: cut(min), max: cut(max), step: cut(step) });
@@ -415,6 +438,7 @@ export function ownWorld(mark) {
       if (!event.isTrusted) {
         return;
       }
+      openedAt = Number.NEGATIVE_INFINITY;
       const isOpening = /^( |F4)$/.test(event.key) || (event.altKey && isArrow);
       if (target instanceof HTMLSelectElement) {
         const isInName = event.key === ' ' && event.timeStamp - letterAt < pauseInNameMs;
@@ -501,10 +525,14 @@ export function ownWorld(mark) {
   );
 
   let isFormAnswer = false;
+  let isToLetGo = false;
   // Links that other apps take. The browser would ask in a dialog that nobody sees, and take no touch until it is answered.
   navigation.addEventListener('navigate', (event) => {
     const { url, sameDocument } = event.destination;
-    if (event.cancelable && !/^(https?|about|blob|data|javascript):/i.test(url)) {
+    if (isToLetGo && event.navigationType === 'traverse') {
+      isToLetGo = false;
+      event.stopImmediatePropagation();
+    } else if (event.cancelable && !/^(https?|about|blob|data|javascript):/i.test(url)) {
       event.preventDefault();
       sendNewest('elsewhere', url.slice(0, longestMessage));
     } else if (event.cancelable && sameDocument && url.length > longestAddress) {
@@ -544,14 +572,26 @@ export function ownWorld(mark) {
   let watchTitle = () => {};
   if (self === top) {
     listen('visibilitychange', () => document.visibilityState === 'visible' && sendNewest('front'), true);
+    const openDialogs = () => document.querySelectorAll('dialog:modal');
+    const tellFullScreen = (/** @type {boolean} */ isAsked) =>
+      sendNewest('fullScreen', document.fullscreenElement !== null || isAsked);
+    // One that its page removes closes without a word.
+    const removals = new IntersectionObserver(() => {
+      if (openDialogs().length === 0) {
+        removals.disconnect();
+        tellFullScreen(false);
+      }
+    });
     for (const change of ['fullscreenchange', 'toggle']) {
       listen(
         change,
         () => {
+          const dialogs = openDialogs();
+          for (const dialog of dialogs) {
+            removals.observe(dialog);
+          }
           // A page that opens the next dialog by itself would keep people from going back.
-          const isAsked =
-            navigator.userActivation.isActive && document.querySelector('dialog:modal') !== null;
-          sendNewest('fullScreen', document.fullscreenElement !== null || isAsked);
+          tellFullScreen(navigator.userActivation.isActive && dialogs.length > 0);
         },
         true,
       );
@@ -612,6 +652,10 @@ export function ownWorld(mark) {
     /** The page may be the answer to a form: the host loads it again in its place. */
     leaveReloads() {
       isFormAnswer = true;
+    },
+    /** The page doesn't hear of the next way back, and can't be in it. */
+    letGo() {
+      isToLetGo = true;
     },
     /** @param {number} index */
     choose: (index) => takeEntry(index),

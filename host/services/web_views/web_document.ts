@@ -59,6 +59,7 @@ export class WebDocument {
       | 'fill'
       | 'leaveFullScreen'
       | 'leaveReloads'
+      | 'letGo'
       | 'paste',
     ...values: readonly unknown[]
   ): Promise<void> {

@@ -86,6 +86,15 @@ test('a press that another page was meant to get is kept for none', async () => 
   come('https://game.test/');
   draw();
   expect(tap()).toEqual(['touchStart', 'touchEnd']);
+  // An answer without a page leaves the one that is there.
+  for (const [responseStatusCode, heard] of [
+    [204, ['touchStart', 'touchEnd']],
+    [200, ['touchEnd']],
+  ] as const) {
+    const request = { url: 'https://bank.test/', method: 'GET' };
+    session.emit('Fetch.requestPaused', { requestId: '1', frameId: 'page', request, responseStatusCode });
+    expect(tap()).toEqual(heard);
+  }
   come('https://bank.test/');
   expect(tap()).toEqual(['touchEnd']);
   draw();

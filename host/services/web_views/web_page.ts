@@ -76,8 +76,12 @@ export class WebPage {
   readonly #waysBack = new WaysBack();
   /** The answers to forms, by their places in the history. */
   readonly #formAnswers = new Set<number>();
+  /** Those to which more belongs than stands in their address. */
+  readonly #sentForms = new Set<number>();
   /** Of the page that is there, in the history. */
   #place = 0;
+  /** From which place to which people wanted to go last. */
+  #lastWay = '';
   /** Whose the first page of a window is. */
   #openerSite: string | null = null;
   #isLeaving = false;
@@ -237,6 +241,13 @@ export class WebPage {
     const entry = this.#entryIn(await this.#history(), where);
     if (entry) {
       this.#waysBack.take(entry);
+      const way = `${this.#place} ${entry.id}`;
+      if (way === this.#lastWay) {
+        // They are still here: a page can hold up the way to what it has added to the history itself.
+        const main = this.#frames.find(this.#target.id);
+        await main?.document.then((document) => document.tell('letGo')).catch(() => {});
+      }
+      this.#lastWay = way;
       this.#order('Page.navigateToHistoryEntry', { entryId: entry.id });
     }
   }
@@ -493,7 +504,7 @@ export class WebPage {
       this.#frames.forgetAll();
       this.#stay();
       this.#isFullScreen = false;
-      this.#endMenu(); // It was for the page before.
+      this.#parts.tell({ kind: 'arrived' });
       this.#isEmpty = false;
       if (unreachableUrl) {
         void this.#explain(session, unreachableUrl);
@@ -606,7 +617,11 @@ export class WebPage {
   }
 
   async #leaveReloads(main: PageFrame | undefined): Promise<void> {
+    const isSent = this.#guard.mayBeForm && !this.#guard.isReturn;
     await this.#history().catch(() => {}); // The page has gone.
+    if (isSent) {
+      this.#sentForms.add(this.#place);
+    }
     if (this.#mayBeForm) {
       await main?.document.then((document) => document.tell('leaveReloads')).catch(() => {});
     }
@@ -800,7 +815,8 @@ export class WebPage {
       const isNameless = failure?.url === url && /^(ERR_FAILED)?$/.test(failure.code);
       // The site's own service worker has sent that form, and the browser has it send nothing again. A search can be asked
       // for anew: its words stand in the address.
-      if (isReturn && isNameless && this.#formAnswers.has(this.#place) && !url.includes('?')) {
+      const isSearch = url.includes('?') && !this.#sentForms.has(this.#place);
+      if (isReturn && isNameless && this.#formAnswers.has(this.#place) && !isSearch) {
         this.#state.fail('expired', url);
       }
     } catch {

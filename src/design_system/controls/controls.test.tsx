@@ -75,6 +75,8 @@ test('a call to action says why it takes no press, and is silent while it does w
   expect(screen.getByRole('status').textContent).toBe('');
   rerender(<ZareriCtaButton label="Sending…" />);
   expect(screen.getByRole('status').textContent).toBe('Sending…');
+  rerender(<ZareriCtaButton label="Review" reason="Enter an amount" />);
+  expect(screen.getByRole('status').textContent).toBe('Enter an amount');
 });
 
 test('a toggle asks for the other value and stays as it is; the selected segment can be tapped again', () => {

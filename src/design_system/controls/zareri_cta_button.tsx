@@ -12,6 +12,8 @@ interface ZareriCtaButtonProps {
   readonly trailingSvg?: ReactNode;
   /** Shows that work goes on. It takes taps all the same: leave `onPressed` out to stop them. */
   readonly busy?: boolean;
+  /** Why it can't be pressed, for those who hear it. Left out: the label says so. */
+  readonly reason?: string;
   readonly viewKey?: string;
 }
 
@@ -22,6 +24,7 @@ export function ZareriCtaButton({
   leadingSvg,
   trailingSvg,
   busy = false,
+  reason,
   viewKey,
 }: ZareriCtaButtonProps) {
   const [pressable, setPressable] = useState('');
@@ -55,7 +58,7 @@ export function ZareriCtaButton({
        * A button that can't be pressed can't take the focus, so what it says would never be heard. While it does what it was
        * pressed for, its name is no news.
        */}
-      <Spoken text={onPressed || label === pressable ? '' : label} />
+      <Spoken text={onPressed ? '' : (reason ?? (label === pressable ? '' : label))} />
     </>
   );
 }

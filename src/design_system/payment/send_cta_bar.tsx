@@ -10,6 +10,8 @@ interface SendCtaBarProps {
   readonly leadingSvg?: ReactNode;
   readonly trailingSvg?: ReactNode;
   readonly busy?: boolean;
+  /** Why it can't be pressed, where the label doesn't say so. */
+  readonly reason?: string;
   readonly viewKey?: string;
   /** Another action, as plain text below the button. */
   readonly secondaryLabel?: string;

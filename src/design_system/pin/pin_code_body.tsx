@@ -32,7 +32,7 @@ export interface PinCodeBodyProps {
    */
   readonly error?: boolean;
   readonly enabled?: boolean;
-  /** It is chosen here, and entered once more afterwards. */
+  /** It is chosen here, or entered once more: the second tap of the digit before begins neither. */
   readonly isNew?: boolean;
   readonly onBiometric?: () => void;
   readonly biometricIcon?: Icon;

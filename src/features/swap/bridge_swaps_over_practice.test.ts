@@ -165,7 +165,10 @@ test.each<DepositOrder>([
       id,
     };
     await chain.mine();
-    expect(await bridge.getOrderStatus({ ...question, depositHash })).toMatchObject({ status: 'failed' });
+    expect(await bridge.getOrderStatus({ ...question, depositHash })).toMatchObject({
+      status: 'failed',
+      hasFailedOnChain: true,
+    });
     expect(await bridge.getOrderStatus(question)).toMatchObject({ status: 'confirming' });
   },
   patience,

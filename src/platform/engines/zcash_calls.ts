@@ -198,7 +198,10 @@ export interface ZcashCalls {
    * Sending the same bytes again is harmless.
    */
   broadcast(expiryHeight: number, raw: Uint8Array): BroadcastAnswer;
-  /** Lists a sent transaction as not mined, until a scan finds it or it expires. `height` is the chain's at that time. */
+  /**
+   * Lists a sent transaction as not mined, until a scan finds it or it expires. `height` is the chain's at that time. One that
+   * was refused is on its way all the same, so its notes are locked again.
+   */
   storePending(height: number, txid: string): void;
   /** Frees the notes that are still locked for this plan. Does nothing for one that is not known, or may have left. */
   freePlan(plan: number): void;

@@ -114,6 +114,9 @@ export class HostWebView implements WebView {
       case 'blank':
         this.#surface.clear();
         break;
+      case 'arrived':
+        this.#surface.beginPage();
+        break;
       case 'state':
         this.#state = event.state;
         if (event.state.failure) {

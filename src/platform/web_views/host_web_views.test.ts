@@ -63,8 +63,8 @@ test('a window that nobody shows is closed, and one that closes itself says so',
   expect(shown.length).toBe(1);
 });
 
-test('what people still type or press when another site comes is kept from that one', () => {
-  vi.useFakeTimers();
+/** What a view hears of keys and fingers, and how the host tells it of its page. */
+function openView() {
   const heard: WebInput[] = [];
   let tell: (view: number, event: WebViewEvent) => void = () => {};
   const call = async () => {};
@@ -80,6 +80,12 @@ test('what people still type or press when another site comes is kept from that 
     onState: () => {},
   });
   const field = surface.querySelector('textarea') ?? expect.fail();
+  return { surface, field, heard, tell: (event: WebViewEvent) => tell(1, event) };
+}
+
+test('what people still type or press when another site comes is kept from that one', () => {
+  vi.useFakeTimers();
+  const { surface, field, heard, tell } = openView();
   const type = (key: string) => {
     for (const kind of ['keydown', 'keyup']) {
       field.dispatchEvent(new KeyboardEvent(kind, { key }));
@@ -89,7 +95,7 @@ test('what people still type or press when another site comes is kept from that 
     return heard.splice(0).map((input) => input.kind);
   };
   expect(type('a')).toEqual(['key', 'key', 'text']);
-  tell(1, { kind: 'blank' });
+  tell({ kind: 'blank' });
   vi.advanceTimersByTime(300);
   expect(type('b')).toEqual([]);
   vi.advanceTimersByTime(450); // By now they have seen it.
@@ -102,7 +108,23 @@ test('what people still type or press when another site comes is kept from that 
   expect(finger('pointerdown')).toEqual(['touch']);
   vi.advanceTimersByTime(300);
   expect(finger('pointerup')).toEqual(['touch']);
-  tell(1, { kind: 'blank' });
+  tell({ kind: 'blank' });
   vi.advanceTimersByTime(300); // They tap on from the end of their last press.
   expect(finger('pointerdown')).toEqual([]);
+});
+
+test('Escape puts away what a page offers to whoever writes there, and is the way back from the next one', () => {
+  vi.useFakeTimers();
+  vi.advanceTimersByTime(5_000); // Long after the last press of the test before.
+  const { field, heard, tell } = openView();
+  const press = (key: string) => {
+    field.dispatchEvent(new KeyboardEvent('keydown', { key }));
+    return heard.splice(0).length;
+  };
+  tell({ kind: 'focus', isText: true });
+  expect([press('a'), press('Escape'), press('Escape')]).toEqual([1, 1, 0]);
+  press('b');
+  tell({ kind: 'arrived' });
+  tell({ kind: 'focus', isText: true }); // It has a field that takes the keys at once.
+  expect(press('Escape')).toBe(0);
 });

@@ -54,6 +54,8 @@ export class WebSurface {
   /** How often the page's own focus has changed. */
   #focusChanges = 0;
   readonly #menu = document.createElement('div');
+  /** Into this page, since the last Escape. */
+  #hasWritten = false;
   #lastClick = { time: Number.NEGATIVE_INFINITY, x: 0, y: 0, count: 0 };
 
   constructor(listener: WebSurfaceListener) {
@@ -118,6 +120,12 @@ export class WebSurface {
     }
     document.removeEventListener('visibilitychange', this.#look);
     document.addEventListener('visibilitychange', this.#look);
+  }
+
+  /** What people did on the page before has nothing to do with the one that has come. */
+  beginPage(): void {
+    this.#endMenu();
+    this.#hasWritten = false;
   }
 
   end(): void {
@@ -456,12 +464,10 @@ export class WebSurface {
 
   #takeKeys(): void {
     const field = this.#field;
-    /** Since the last Escape. */
-    let hasWritten = false;
     let isEscapeOfPage = false;
     const write = (text: string, kind: 'text' | 'paste' | 'composition') => {
       if (!this.#unread.isNext(performance.now())) {
-        hasWritten = true;
+        this.#hasWritten = true;
         this.#listener.input({ kind, text });
       }
     };
@@ -490,8 +496,8 @@ export class WebSurface {
         // the page offers for it, and would lose the text together with the page.
         if (event.key === 'Escape' && !event.isComposing) {
           if (type === 'keydown') {
-            isEscapeOfPage = hasWritten && this.isWriting;
-            hasWritten = false;
+            isEscapeOfPage = this.#hasWritten && this.isWriting;
+            this.#hasWritten = false;
           }
           if (!isEscapeOfPage) {
             return;
@@ -510,7 +516,7 @@ export class WebSurface {
             return; // Its end would tell the letter as well.
           }
           this.#lastTouch = performance.now();
-          hasWritten ||= event.key.length === 1;
+          this.#hasWritten ||= event.key.length === 1;
           this.#listener.input(input);
         }
       });

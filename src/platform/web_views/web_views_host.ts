@@ -112,6 +112,8 @@ export type WebViewEvent =
   | { readonly kind: 'picture'; readonly bytes: Uint8Array; readonly width: number }
   /** Another site's page has come, and shows nothing yet. */
   | { readonly kind: 'blank' }
+  /** Another page has come, also of the same site. */
+  | { readonly kind: 'arrived' }
   | { readonly kind: 'state'; readonly state: WebViewState }
   | {
       readonly kind: 'call';

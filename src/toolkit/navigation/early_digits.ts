@@ -43,6 +43,11 @@ export function takeEarlyDigits(): readonly KeyboardEvent[] {
   return performance.now() - lastKey < longestWaitMs ? taken : [];
 }
 
+/** For a press that is carried out only now: the number that was typed after it is as young as what it opens. */
+export function keepEarlyDigits(): void {
+  lastKey = keys.length > 0 ? performance.now() : lastKey;
+}
+
 export function isTypingNumber(): boolean {
   return performance.now() - lastKey < longestPauseMs;
 }

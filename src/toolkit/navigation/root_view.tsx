@@ -10,6 +10,7 @@ import { noteRealKeys } from './real_keys';
 import styles from './root_view.module.css';
 import type { Route } from './route';
 import { RouteView } from './route_view';
+import { stopSecondKeys } from './stop_second_keys';
 import { listenForSystemBack } from './system_back';
 import { RouteContext } from './use_route';
 import { LayerMotionContext } from './use_route_motion';
@@ -33,6 +34,7 @@ export function RootView({ children }: { children?: ReactNode }) {
   }
   useEffect(() => listenForSystemBack(() => router.maybePop()), [router]);
   useEffect(followPresses, []);
+  useEffect(stopSecondKeys, []);
   useEffect(makeMissedClicks, []);
   useEffect(followKeys, []);
   useEffect(joinTabEnds, []);

@@ -787,6 +787,28 @@ test('a payment that fails on the chain is no longer under way, and costs its fe
   await expect(wallet.waitForReceipt(payment.id)).resolves.toEqual({ isSuccess: false });
 });
 
+test('a payment that failed in a block which is undone is under way again, and is not paid twice', async () => {
+  const { chain, mine, walletWith } = await startEthereumWorld();
+  const wallet = await walletWith({ wei: oneEther, dollars: 5n * dollar });
+  const order = { amount: dollar, asset: usdt, destination: stranger, feeRate: 3, paysFor: 'swap 1' };
+  const payment = await wallet.buildRatePricedTransfer(order);
+  const before = await chain.call('evm_snapshot');
+  await chain.refuse(usdt.contract ?? '', 'frozen');
+  await chain.mine();
+  await payment.commit();
+  await mine(wallet);
+  expect(await activityOf(wallet)).toMatchObject([{ purpose: 'failed' }, {}, {}]); // The history has it, too.
+  expect(wallet.whatBecameOf('swap 1')).toEqual({ kind: 'unsent', txId: '', hasFailedOnChain: true });
+  await chain.call('evm_revert', before);
+  await wallet.syncNow();
+  expect(wallet.whatBecameOf('swap 1')).toEqual({ kind: 'sent', txId: payment.id });
+  await expect(wallet.buildRatePricedTransfer(order)).rejects.toEqual(
+    new ArrivedPaymentException(payment.id),
+  );
+  await mine(wallet);
+  expect(await totalOf(wallet, usdt)).toBe(4n * dollar);
+});
+
 test('a payment that can not work is refused before it is signed', async () => {
   const { chain, walletWith } = await startEthereumWorld();
   const wallet = await walletWith({ wei: oneEther, dollars: 5n * dollar });

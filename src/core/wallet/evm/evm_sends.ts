@@ -104,6 +104,7 @@ export class EvmSends {
       },
       isPassedOn: async (payment) => (await this.#holderOf(payment)) === 'own',
       readAt: tip,
+      finalDepth,
       onNews: onSent,
     });
   }

@@ -39,6 +39,8 @@ export interface PaymentStanding {
   readonly kind: 'unsent' | 'leaving' | 'sent';
   /** Empty: not known, or there is none. One that is leaving has none before its sender is told how that ended. */
   readonly txId: string;
+  /** It did leave: a block has it, where it moved nothing and cost its fee. */
+  readonly hasFailedOnChain?: boolean;
 }
 
 /** A payment that has left, or may have. Each chain adds what it needs to send the same bytes again. */

@@ -476,6 +476,31 @@ test('after its block was undone, a payment waits again and goes out again, as t
   expect(chain.taken).toEqual(['bytes of a', 'bytes of a']);
 });
 
+test('what failed in a block that is undone goes out again, unless the same was paid since', async () => {
+  const chain = startChain({ finalDepth: 12 });
+  const payments = await chain.open();
+  const fail = async (txId: string, order: string, landedAt: number) => {
+    await payments.send(payment(txId, order));
+    chain.say(txId, 'failed', landedAt);
+    chain.readAt = landedAt;
+    await payments.follow();
+    payments.onListed(new Set([txId]));
+  };
+  await fail('a', orderTo(payee), 7);
+  await fail('b', orderTo(otherPayee), 8);
+  await payments.send(payment('c', orderTo(otherPayee), begin + 1));
+  chain.taken = [];
+  chain.say('a', 'open');
+  chain.say('b', 'open');
+  chain.readAt = 18;
+  await payments.follow();
+  expect(chain.taken).toEqual(['bytes of a']);
+  await expect(payments.admit(orderTo(payee))).rejects.toEqual(new ArrivedPaymentException('a'));
+  chain.say('b', 'landed', 18);
+  await payments.follow();
+  expect(rowsOf(payments)).toMatchObject([{ txId: 'c' }, { txId: 'b', purpose: null }, { txId: 'a' }]);
+});
+
 test('a late answer undoes no newer one', async () => {
   const answers = [
     Promise.withResolvers<PaymentNews<StoredPayment>[]>(),

@@ -85,6 +85,8 @@ export interface PaymentChain<Payment extends PaymentUnderWay> {
   readonly endsAll?: boolean;
   /** The block whose balances the wallet has. 0: nobody knows. */
   readonly readAt?: () => number;
+  /** Nobody undoes a block that has so many above it. Left out: what has failed in a block stays so. */
+  readonly finalDepth?: number;
   /** Rows and balances are others now. */
   readonly onNews: () => void;
   /** A block has it now, also one that failed there. */
@@ -151,7 +153,7 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
       return null;
     }
     if (this.#hasFailed(payment, 'order')) {
-      return { kind: 'unsent', txId: '' };
+      return { kind: 'unsent', txId: '', ...(payment.landedAt !== null && { hasFailedOnChain: true }) };
     }
     const { fate, isUnclear } = payment;
     const txId = this.#replacementOf(payment, 'order') ?? payment.txId;
@@ -211,7 +213,7 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
       // After its block was undone, a history can list it for a while, and then no longer.
       notes.isListed = txIds.has(txId) || (notes.isListed && landedAt !== null);
       const isDone = (notes.isListed && !isAskedFor(payment)) || now - sentAt >= keptMs(payment);
-      return isDone && (fate === 'final' || fate === 'failed');
+      return isDone && (fate === 'final' || (fate === 'failed' && !this.#canFailureEnd(payment)));
     });
     // Without those that took their place, others would pass for unsent.
     const needed = this.all.filter((one) => !ended.includes(one)).map((one) => this.#replacementOf(one));
@@ -419,7 +421,7 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
   async #look(): Promise<boolean> {
     const payments = this.all.filter(
       (one) =>
-        (one.fate === 'open' || one.fate === 'landed' || this.#isGivenUp(one)) &&
+        (one.fate === 'open' || one.fate === 'landed' || this.#isGivenUp(one) || this.#canFailureEnd(one)) &&
         !this.#notesOf(one.txId).isLeaving,
     );
     try {
@@ -496,6 +498,9 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
       if (isGivenUp && (fate === 'open' || (fate === 'void' && !payment.isRefused))) {
         continue;
       }
+      if (fate === 'open' && this.#isPaidAgain(payment)) {
+        continue; // Nobody wants it any more, so the wallet doesn't send it again.
+      }
       notes.fate = fate;
       if (fate !== payment.fate) {
         this.#log(`${txId} is ${fate}`);
@@ -509,7 +514,7 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
       const comesLate = payment.fate === 'open' && fate !== 'open' && clock.now() - payment.sentAt >= dayMs;
       const sentAt = comesLate ? clock.now() : payment.sentAt;
       // Whoever read that it failed may order it again.
-      const isUnclear = payment.isUnclear || isGivenUp;
+      const isUnclear = payment.isUnclear || (payment.fate === 'failed' && fate !== 'failed');
       const current = {
         ...payment,
         landedAt: null,
@@ -572,6 +577,19 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
   /** It was refused or given up, and can arrive all the same: some machines of the network may have it. */
   #isGivenUp({ fate, isRefused, landedAt }: Payment): boolean {
     return (isRefused || this.#chain.isHeld !== undefined) && fate === 'failed' && landedAt === null;
+  }
+
+  /** It has failed in a block that can still be undone, and may arrive after that. */
+  #canFailureEnd({ fate, landedAt }: Payment): boolean {
+    const { finalDepth = 0, readAt = () => 0 } = this.#chain;
+    return fate === 'failed' && landedAt !== null && finalDepth > 0 && readAt() < landedAt + finalDepth;
+  }
+
+  /** Whoever read that it failed has ordered the same again. */
+  #isPaidAgain({ fate, order, sentAt }: Payment): boolean {
+    const isNext = (one: Payment) =>
+      one.fate !== 'failed' && one.sentAt > sentAt && isSameOrder(one.order, order);
+    return fate === 'failed' && this.all.some(isNext);
   }
 
   /** It can't arrive any more. Only who waits for it reads that there, all others in the activity. */

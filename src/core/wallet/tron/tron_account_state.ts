@@ -27,6 +27,13 @@ export async function readTronAccount(rpc: TronRpc, address: string): Promise<Tr
   };
 }
 
+/** Of one of the chain's own tokens (TRC-10), by its number. */
+export async function readTrc10Balance(rpc: TronRpc, address: string, number: string): Promise<bigint> {
+  const { assetV2: held } = await rpc.post('getaccount', { address, visible: true });
+  const found = Array.isArray(held) ? held.find((one) => jsonMember(one, 'key') === number) : null;
+  return tronInteger(jsonMember(found, 'value'));
+}
+
 /** False: the owner has given the account to other keys, and the network refuses this one. */
 export function tronOwnerPermissionAccepts(
   { owner_permission: permission }: JsonObject,

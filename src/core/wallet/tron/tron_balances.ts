@@ -20,7 +20,9 @@ const trx = nativeAsset(CoinType.tron);
 
 export class TronBalances extends AccountBalances<TronNode> {
   readonly #clock: DeviceClock;
-  #isActivated: boolean | null = null;
+  /** As it was last told, and for which question. */
+  #account: { readonly state: TronAccountState; readonly from: number } | null = null;
+  #asked = 0;
   #movedAt: number | null = null;
   #moves = 0;
 
@@ -31,7 +33,7 @@ export class TronBalances extends AccountBalances<TronNode> {
 
   /** Null until the account was read. */
   get isActivated(): boolean | null {
-    return this.#isActivated;
+    return this.#account?.state.isActivated ?? null;
   }
 
   /** When one of them last changed, by the clock that only grows. */
@@ -44,20 +46,20 @@ export class TronBalances extends AccountBalances<TronNode> {
     return this.#moves;
   }
 
-  /** Takes in what a payment has learned of the account on its way. */
-  apply(account: TronAccountState): void {
-    this.#isActivated = account.isActivated;
-    this.replace(this.#with(account, null));
+  /** For payments. What they learn of the account on their way shows at once. */
+  async readAccount(rpc: TronRpc, address: string): Promise<TronAccountState> {
+    const state = await this.#ask(rpc, address);
+    this.replace(this.#with(null));
+    return state;
   }
 
   protected async read(node: TronNode, address: string, tokens: readonly Asset[]): Promise<BalanceMap> {
     const rpc = await node.onMainnet();
-    const [account, amounts] = await Promise.all([
-      readTronAccount(rpc, address),
+    const [, amounts] = await Promise.all([
+      this.#ask(rpc, address),
       this.amountsOf(tokens, (token) => readTokenAmount(rpc, address, token)),
     ]);
-    this.#isActivated = account.isActivated;
-    return this.#with(account, amounts);
+    return this.#with(amounts);
   }
 
   protected override replace(balances: BalanceMap): void {
@@ -73,11 +75,23 @@ export class TronBalances extends AccountBalances<TronNode> {
     }
   }
 
+  /** Of two answers the one counts that was asked for later: a pass and a payment can ask at the same time. */
+  async #ask(rpc: TronRpc, address: string): Promise<TronAccountState> {
+    this.#asked += 1;
+    const from = this.#asked;
+    const state = await readTronAccount(rpc, address);
+    if (from > (this.#account?.from ?? 0)) {
+      this.#account = { state, from };
+    }
+    return state;
+  }
+
   /** Tokens without a new amount keep their old one. */
-  #with({ balanceSun }: TronAccountState, amounts: TokenAmounts | null): BalanceMap {
+  #with(amounts: TokenAmounts | null): BalanceMap {
+    const sun = this.#account?.state.balanceSun ?? 0n;
     const known = [...(this.latest ?? [])].filter(([id]) => id !== trx.id);
     const tokens = amounts ? [...amounts].map(([asset, amount]) => balanceOf(asset, amount)) : known;
-    return new Map([balanceOf(trx, balanceSun), ...tokens]);
+    return new Map([balanceOf(trx, sun), ...tokens]);
   }
 }
 

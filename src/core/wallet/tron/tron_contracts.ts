@@ -13,7 +13,7 @@ import { estimateTronCallsCost, type TronPlannedCall } from './estimate_tron_cal
 import { quoteTronDappTransaction } from './quote_tron_dapp_transaction';
 import { stageTronCall, type TronCallOrder } from './stage_tron_call';
 import { bare } from './trc20_call_data';
-import { readTronAccount } from './tron_account_state';
+import { readTrc10Balance } from './tron_account_state';
 import { constantCall, type TronConstantCall, type TronContractCall } from './tron_constant_call';
 import type { TronFeeQuote } from './tron_fee_quote';
 import { contractStep, withTransportRetry } from './tron_node_steps';
@@ -76,9 +76,14 @@ export class TronContracts {
   async trxBalance(): Promise<bigint> {
     const { access, balances } = this.#parts;
     const { base58: address } = access.account();
-    const account = await contractStep(access, async () => readTronAccount(await access.rpc(), address));
-    balances.apply(account);
-    return account.balanceSun;
+    const read = async () => balances.readAccount(await access.rpc(), address);
+    return (await contractStep(access, read)).balanceSun;
+  }
+
+  trc10Balance(number: string): Promise<bigint> {
+    const { access } = this.#parts;
+    const { base58: address } = access.account();
+    return contractStep(access, async () => readTrc10Balance(await access.rpc(), address, number));
   }
 
   estimateCallsCost(calls: readonly TronPlannedCall[]): Promise<bigint> {

@@ -1,7 +1,7 @@
 import type { DeviceClock } from '#/platform/clock/device_clock';
 import type { TronAccess } from './tron_access';
 import { readTronResources, type TronAccountResources } from './tron_account_resources';
-import { readTronAccount, type TronAccountState } from './tron_account_state';
+import type { TronAccountState } from './tron_account_state';
 import type { TronBalances } from './tron_balances';
 import type { TronChainFees } from './tron_chain_fees';
 import type { TronPrices } from './tron_prices';
@@ -31,12 +31,11 @@ export async function readTronSender(
 ): Promise<TronSender> {
   const { base58: address } = access.account();
   const [state, resources, head, fees] = await Promise.all([
-    readTronAccount(rpc, address),
+    balances.readAccount(rpc, address),
     readTronResources(rpc, address),
     readTronHead(rpc),
     prices.fees(rpc),
   ]);
-  balances.apply(state);
   return { address, state, resources, head, fees };
 }
 

@@ -105,6 +105,7 @@ export class TronSends {
       shortestLifeMsOf: ({ limit, pageOrder, sentAt }) =>
         pageOrder === '' ? lifeMs : Math.min(lifeMs, limit + settlingMs - sentAt),
       readAt: tip,
+      finalDepth: finalCount,
       onNews: onSent,
     });
   }

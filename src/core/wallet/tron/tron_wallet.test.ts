@@ -92,6 +92,13 @@ test('what a node does not tell stays as it was', async () => {
   }
 });
 
+test("the node tells what there is of the chain's own tokens", async () => {
+  const { node, walletWith } = await startTronWorld();
+  const wallet = await walletWith({ sun: oneTrx });
+  node.methods['/wallet/getaccount'] = () => ({ assetV2: [{ key: '1002000', value: 12 }] });
+  expect([await wallet.trc10Balance('1002000'), await wallet.trc10Balance('1002001')]).toEqual([12n, 0n]);
+});
+
 test('after a restart nobody is told of no dollars because a node is too busy to look', async () => {
   const { node, walletAt, walletWith } = await startTronWorld();
   await (await walletWith({ sun: oneTrx, dollars: 5n })).close();

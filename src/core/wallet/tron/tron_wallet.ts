@@ -186,6 +186,11 @@ export class TronWallet
     return this.#contracts.trxBalance();
   }
 
+  /** Of one of the chain's own tokens, which the wallet doesn't look after. */
+  trc10Balance(number: string): Promise<bigint> {
+    return this.#contracts.trc10Balance(number);
+  }
+
   /** What a web page's transaction costs. Throws when it can't be paid or would fail. */
   quoteDappTransaction(raw: TronRawTransaction): Promise<TronFeeQuote> {
     return this.#contracts.quoteDappTransaction(raw);

@@ -14,6 +14,7 @@ import {
   TransactionException,
   TransferRejectedException,
 } from '../../error/transaction_errors';
+import { sendFailureOf, sendSteps } from '../../payments/send_failure_of';
 import { ZcashSendOptions } from '../chain_send_options';
 import { SaplingParamsPrerequisite } from '../send_prerequisite';
 import { zcashTestTip as tip, zcashTestAccount } from './testing/fake_zcash_engine';
@@ -206,6 +207,8 @@ test('what was refused and passed on all the same is not paid again, and takes i
   await wallet.syncNow();
   const notes = [-40_000n, 29_000n].map((value) => ({ account: 1, value, memo: '' }));
   engine.tell('mempool', { kind: 'transaction', txid, amounts: [{ account: 1, amount: -11_000n }], notes });
+  await stage({ amount: 2_000n });
+  expect(engine.valuesOf('storePending')).toEqual([[tip, txid]]); // Else the engine spends its notes again.
   await expect(stage()).rejects.toThrow(RepeatedPaymentException);
   const { transfers } = await wallet.getTransfersPage({ limit: 10, offset: 0 });
   expect(transfers.map(({ txId }) => txId)).toEqual([txid]);
@@ -422,6 +425,21 @@ test('one step sends only what needs no download', async () => {
   expect(engine.valuesOf('freePlan')).toEqual([[1]]);
   engine.answers.hasSaplingParams = true;
   expect(await wallet.submitTransfer({ ...order, assetId: asset.id })).toBe(txid);
+});
+
+test('who pays in one step right after the opening does not wait for a long scan, and reads why', async () => {
+  const { engine, wallet } = await openWallet();
+  engine.answers.scannedHeight = tip - 5_000;
+  const scan = engine.holdNext('scan');
+  engine.does.cancelScan = () => scan.resolve();
+  vi.useFakeTimers();
+  void wallet.startSync();
+  const order = { amount: 1n, destination: unified, comment: '', fee: 0n, options: new ZcashSendOptions() };
+  const refusal = wallet.submitTransfer({ ...order, assetId: asset.id }).catch((error) => error);
+  await vi.advanceTimersByTimeAsync(15_000);
+  expect(sendFailureOf(await refusal, sendSteps.submit).localizedMessage()).toContain('catching up');
+  await wallet.close();
+  expect(engine.valuesOf('prepare')).toEqual([]);
 });
 
 test('old notes move step by step', async () => {

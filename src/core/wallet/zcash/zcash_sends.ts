@@ -157,7 +157,27 @@ export class ZcashSends {
     const { session, sync } = this.#parts;
     session();
     // Once more, because the wallet can be closed while it waits.
-    return sync.exclusive(() => work(session()));
+    return sync.exclusive(async () => {
+      await this.#recordPassedOn(session());
+      return work(session());
+    });
+  }
+
+  /** Of refused payments that wait to be mined all the same. The engine would spend their notes again. */
+  async #recordPassedOn(session: ZcashSession): Promise<void> {
+    const { reads } = this.#parts;
+    const refused = this.payments.all.filter(({ isRefused }) => isRefused);
+    for (const payment of refused.filter(({ txId }) => reads.pending.has(txId))) {
+      await this.#recordPending(session, payment);
+      reads.outdate();
+    }
+  }
+
+  #recordPending(session: ZcashSession, { limit, txId }: StoredPayment): Promise<void> {
+    const { tipHeight } = this.#parts.reads;
+    return session
+      .recordPending(tipHeight > 0 ? tipHeight : limit, txId)
+      .catch((error) => AppLogger.w(`Zcash: could not record the pending transaction: ${error}`));
   }
 
   async #staged(
@@ -232,29 +252,25 @@ export class ZcashSends {
     return this.payments.send(newPayment({ ...payment, limit: plan.expiryHeight }));
   }
 
-  async #handOver({ limit, raw, txId }: StoredPayment): Promise<boolean> {
+  async #handOver(payment: StoredPayment): Promise<boolean> {
     const { reads, session: open, sync } = this.#parts;
     const session = open();
-    const record = () =>
-      session
-        .recordPending(reads.tipHeight > 0 ? reads.tipHeight : limit, txId)
-        .catch((error) => AppLogger.w(`Zcash: could not record the pending transaction: ${error}`));
     await session.bindServer(sync.nodeUrl);
     try {
-      await session.broadcast(limit, base64.decode(raw));
+      await session.broadcast(payment.limit, base64.decode(payment.raw));
     } catch (error) {
       if (error instanceof ZcashBroadcastRejected) {
         await releaseLocksIfNothingPending(session);
         throw rejectionOf(error.message);
       }
       if (error instanceof BroadcastUncertainException) {
-        await record();
+        await this.#recordPending(session, payment);
       }
       throw error;
     } finally {
       reads.outdate();
     }
-    await record();
+    await this.#recordPending(session, payment);
     return true;
   }
 

@@ -43,6 +43,7 @@ import type {
   WalletEngineOps,
 } from '../wallet_capabilities';
 import { WalletKeyMaterial } from '../wallet_key_material';
+import { CatchingUpException } from './catching_up_exception';
 import { takeMempoolMessage } from './mempool_events';
 import { MempoolFeed } from './mempool_feed';
 import { newZcashBirthday } from './new_zcash_birthday';
@@ -61,6 +62,8 @@ const periodMs = 20_000;
 const pageSize = 10;
 /** How long the end of a scan or a payment is waited for at closing. */
 const lastWorkLimitMs = 15_000;
+/** Most scans take seconds, and some take hours. */
+const scanPatienceMs = 15_000;
 
 export interface ZcashWalletServices {
   readonly core: ZcashCore;
@@ -310,6 +313,7 @@ export class ZcashWallet
     }
     const includesTransparent = options instanceof ZcashSendOptions && options.includeTransparentFunds;
     const order = { amount, destination, memo: comment, includesTransparent, sweep: false };
+    await this.#refuseDuringScan();
     const asset = nativeAsset(this.coin);
     const staged = await this.#sends.stage(order, wishOf({ ...transfer, asset }));
     try {
@@ -429,6 +433,14 @@ export class ZcashWallet
     this.#ensureWanted();
     this.goOnWith(session);
     return session;
+  }
+
+  /** Who pays in one step is shown nothing of a scan, and would wait for its end. */
+  async #refuseDuringScan(): Promise<void> {
+    await withTimeLimit(this.sync.nextEnd(), scanPatienceMs, () => {});
+    if (this.currentSyncStatus instanceof SyncingSyncStatus) {
+      throw new CatchingUpException('The wallet is behind the chain');
+    }
   }
 
   #followNode(session: ZcashSession | null): void {

@@ -4,7 +4,7 @@ import rows from './backup_row.module.css';
 interface BackupLinesProps {
   /** A square of 40. */
   readonly leading: ReactNode;
-  readonly viewKey: string;
+  readonly viewKey?: string;
   readonly children: ReactNode;
 }
 

@@ -46,7 +46,16 @@ export function SwitchCard({ state, provider, now, onToggled }: SwitchCardProps)
         </BackupLines>
       )}
       {!work && backup.enabled && !isSaidAlready && (
-        <StatusRows backup={backup} provider={provider} now={now} isExplained={error !== null} />
+        <div className={styles.status}>
+          <StatusRows backup={backup} provider={provider} now={now} isExplained={error !== null} />
+          {/* As high as what stands there while it works, so that nothing below moves then. */}
+          <div className={styles.room} aria-hidden>
+            <BackupLines leading={null}>
+              <p className={styles.work}>{CloudBackupMessages.busy.backingUp}</p>
+              <StepNote text={CloudBackupMessages.keepOpen} />
+            </BackupLines>
+          </div>
+        </div>
       )}
       {error && (
         <BackupLines leading={<ErrorCircleIcon className={styles.error} />} viewKey="cloud_backup_error">

@@ -244,6 +244,9 @@ test('who takes an allowance back reads nothing of the spender, and who gives aw
     (asked) => 'transaction' in asked && Reflect.get(asked.transaction.intent, 'isForPerson'),
   );
   expect(isForPerson).toEqual([undefined, true]);
+  // It is that one alone.
+  const intent = { amount: 1n, number: 0n, unlimited: false };
+  expect(world.asked[1]).toMatchObject({ transaction: { intent } });
 });
 
 test('a price in collectibles is none where the contract keeps no such ones, and refuses no call', async () => {

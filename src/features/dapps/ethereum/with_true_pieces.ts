@@ -1,5 +1,6 @@
 import { isEffectivelyUnlimitedAllowance } from '../tokens/is_effectively_unlimited_allowance';
 import type { TokenIntent } from '../tokens/token_intent';
+import { withOwnNumber } from '../tokens/with_doubts';
 
 /**
  * Orders say themselves that they sell a collectible. What has decimals isn't one, and they would take as much as its number says.
@@ -7,7 +8,7 @@ import type { TokenIntent } from '../tokens/token_intent';
  */
 export function withTruePieces(order: TokenIntent): TokenIntent {
   if (order.kind !== 'tokenApprove' || !order.pieces) {
-    return order;
+    return withOwnNumber(order);
   }
   const { decimals, pieces } = order;
   const { count: amount, number } = pieces;

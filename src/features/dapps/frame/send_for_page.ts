@@ -1,6 +1,7 @@
 import { failureOf } from '#/core/error/failure_of';
 import { TransactionFailure } from '#/core/error/transaction_errors';
 import type { Payment } from '#/core/payments/payment';
+import { toldFailure } from '#/core/session/told_failure';
 import { DappMessages } from '#/l10n/dapp_messages';
 import { walletErrorOf } from './ask_wallet';
 import { EthRpcError } from './eth_rpc_error';
@@ -32,7 +33,7 @@ export async function sendForPage(
   if (outcome.kind === 'refused') {
     const { error } = outcome;
     const failure = failureOf(error, TransactionFailure, 'A payment for a web app');
-    tell(failure.localizedMessage(), DappMessages.notSent);
+    tell(toldFailure(failure).localizedMessage(), DappMessages.notSent);
     throw errorOf(error);
   }
   if (payment.isUnsent) {

@@ -70,15 +70,24 @@ test('a page is paid what the person has seen, and the activity has it', async (
 });
 
 test('a payment whose answer is lost gives its signature; the page that sends it again pays once', async () => {
-  const { build, chain, node, pay, payee } = await startShop();
+  const { build, chain, node, pay, payee, world } = await startShop();
   const transaction = build();
   node.faults = { sendTransaction: { losesAnswer: true } };
   const { result } = await pay(transaction);
+  expect([world.sounds, world.told]).toEqual([1, []]);
   node.faults = {};
   expect(await pay(transaction)).toEqual({ result });
   await vi.waitFor(() => expect(chain.landed(result.signature)?.error).toBeNull(), patience);
   chain.mine(3);
   expect(chain.balanceOf(payee)).toBe(oneSol / 4n);
+});
+
+test('a payment that no node takes is not told as sent', async () => {
+  const { node, pay, wallet, world } = await startShop();
+  node.faults = { sendTransaction: { status: 503 } };
+  expect(await pay()).toMatchObject({ result: { signature: expect.any(String) } });
+  expect(world).toMatchObject({ sounds: 0, told: ['No clear answer yet', expect.any(String)] });
+  expect(await activityOf(wallet)).toMatchObject([{ amount: -oneSol / 4n, confirmations: 0 }, {}]);
 });
 
 test('who signs the same again for a page reads it, also after a restart, and when the earlier one is old', async () => {

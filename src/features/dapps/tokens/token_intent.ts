@@ -12,6 +12,8 @@ export interface TokenPieces {
 export interface TokenDoubts {
   /** More can come of it than that: its contract is no token, or its receiver is told what to do with it. */
   readonly isOdd?: boolean;
+  /** Its contract keeps collectibles, each of which is another one. */
+  readonly isCollection?: boolean;
   /** Who may spend it is no contract. */
   readonly isForPerson?: boolean;
 }

@@ -2,7 +2,7 @@ import { AssetRegistry } from '#/core/assets/asset_registry';
 import { erc20ApproveCallData } from '#/core/wallet/accounts/erc20_call_data';
 import { type ContractReader, keepsCollectibles } from './contract_reader';
 import { amountMayBeNumber } from './may_name_collectible';
-import { waitsForSignature } from './token_call_of';
+import { everything, waitsForSignature } from './token_call_of';
 import {
   isTokenIntent,
   mainIntentOf,
@@ -24,12 +24,29 @@ export async function tokenDoubtsOf(intent: TokenIntent, reader: ContractReader)
   if (isAllowance && intent.amount === 0n && !amountMayBeNumber(intent)) {
     return {};
   }
-  const [isToken, isForPerson] = await Promise.all([
-    AssetRegistry.verifiedAsset(intent.assetId) !== null || actsAsToken(intent.contract, reader),
+  const [{ isCollection, isToken }, isForPerson] = await Promise.all([
+    AssetRegistry.verifiedAsset(intent.assetId)
+      ? { isCollection: false, isToken: true }
+      : kindOf(intent.contract, reader),
     isAllowance && !waitsForSignature(intent.spender) && reader.isStranger(intent.spender),
   ]);
   // A page can keep the node busy until nobody could tell.
-  return { isOdd: intent.isOdd || !isToken || isForPerson === null, isForPerson: isForPerson === true };
+  return {
+    isOdd: intent.isOdd || !isToken || isForPerson === null,
+    isForPerson: isForPerson === true,
+    isCollection,
+  };
+}
+
+/** Whoever may spend one collectible can't take the others. Where something has decimals, the number is an amount. */
+export function withOwnNumber(intent: TokenIntent): TokenIntent {
+  if (intent.kind !== 'tokenApprove' || !intent.isCollection || intent.adds || intent.number !== undefined) {
+    return intent;
+  }
+  const { amount, token, decimals = token?.decimals } = intent;
+  return amount !== everything && (decimals === null || decimals === 0)
+    ? { ...intent, amount: 1n, number: amount, decimals: 0, unlimited: false }
+    : intent;
 }
 
 export async function withDoubts<Intent extends TransactionIntent>(
@@ -40,7 +57,7 @@ export async function withDoubts<Intent extends TransactionIntent>(
   if (!isTokenIntent(asked)) {
     return intent;
   }
-  const doubted = { ...asked, ...(await tokenDoubtsOf(asked, reader)) };
+  const doubted = withOwnNumber({ ...asked, ...(await tokenDoubtsOf(asked, reader)) });
   return intent.ofToken ? { ...intent, ofToken: doubted } : doubted;
 }
 
@@ -48,11 +65,11 @@ export async function withDoubts<Intent extends TransactionIntent>(
  * Some lenders are spoken to as tokens are. But there an allowance is for all that somebody has lent or pledged, so it can't be
  * for a single unit; and who pays more than they have lent borrows the rest.
  */
-async function actsAsToken(contract: string, reader: ContractReader): Promise<boolean> {
-  const [allowance, ...collectibles] = await Promise.all([
+async function kindOf(contract: string, reader: ContractReader) {
+  const [allowance, isCollection, hasAlike] = await Promise.all([
     reader.ask(contract, smallestAllowance),
     keepsCollectibles(contract, 'single', reader),
     keepsCollectibles(contract, 'alike', reader),
   ]);
-  return allowance !== null || collectibles.includes(true);
+  return { isCollection, isToken: allowance !== null || isCollection || hasAlike };
 }

@@ -13,6 +13,7 @@ export type TronDappWallet = WalletBase &
     | 'quoteDappTransaction'
     | 'signDappTransaction'
     | 'signMessageV2'
+    | 'trc10Balance'
   >;
 
 export type TronCall = ProviderCall<TronDappWallet>;

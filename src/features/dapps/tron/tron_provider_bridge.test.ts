@@ -23,6 +23,7 @@ function newWallet() {
     quoteDappTransaction: vi.fn(async (_: TronRawTransaction) => quote),
     earlierDappTransaction: vi.fn(async (_: Pick<TronDappOrder, 'pageOrder'>) => 'open'),
     signDappTransaction: vi.fn(async (_: TronDappOrder) => 'c0ffee'),
+    trc10Balance: async (number: string) => BigInt(number) + 1n,
     signMessageV2: async (message: Uint8Array) => `signed ${message}`,
   });
 }
@@ -131,6 +132,13 @@ test('a transaction is priced, shown and signed as the page has built it', async
     honest.map(({ transaction }) => String(Reflect.get(transaction, 'raw_data_hex')).replace(/^0x/, '')),
   );
   expect(signed[0]).toMatchObject({ expirationMs: 1767225660000, quote, row: { amount: 1_500_000n } });
+});
+
+test("who pays with one of the chain's own tokens reads how much of it there is", async () => {
+  const { asked, page } = await openShop();
+  const sample = honest.find(({ kind }) => kind === 'TRC-10 payment');
+  await page.request('tron_signTransaction', [sample?.transaction]);
+  expect(asked[0]?.requester.holdings?.get('1002000')).toBe(1_002_001n);
 });
 
 test('who pays a page that says it has got nothing reads that they have approved about the same before', async () => {

@@ -80,7 +80,10 @@ export class TronProviderBridge extends ProviderBridge<TronDappWallet, TronPromp
     { address, wallet }: TronCall,
     tokenId: string,
   ): Promise<bigint | null> {
-    const contract = tronTokenContractOf(tokenId) ?? '';
+    const contract = tronTokenContractOf(tokenId);
+    if (contract === null) {
+      return wallet.trc10Balance(tokenId);
+    }
     const { resultHex } = await wallet.callContract({ contract, data: trc20BalanceOfData(address) });
     return decodeAbiUint(resultHex);
   }
@@ -158,7 +161,8 @@ export class TronProviderBridge extends ProviderBridge<TronDappWallet, TronPromp
     const earlier = await askWallet(call, (wallet) => wallet.earlierDappTransaction({ pageOrder, rawBytes }));
     const orders = [orderIn(asked, call)];
     const main = mainIntentOf(whole);
-    const requester = await this.requesterFor(call, isTokenIntent(main) ? [main.assetId] : []);
+    const held = isTokenIntent(main) ? [main.assetId] : main.kind === 'trc10Transfer' ? [main.tokenId] : [];
+    const requester = await this.requesterFor(call, held);
     const approval = new TronTransactionApproval(requester, {
       ...transaction,
       intent: await doubting,

@@ -245,6 +245,15 @@ test("the wallet's news are read at once, and only once when the user has asked 
   expect(await reads(() => home.add(new WalletHomeResyncRequested()))).toBe(1);
 });
 
+test('a token that was just added shows as soon as the user comes back from there', async () => {
+  const home = await openHome(ethereum);
+  const token = new Asset({ id: 'ethereum:token', ticker: 'TOK', name: 'Token', decimals: 6 });
+  app.wallet.setBalance(5n, token);
+  await app.visibility.setEnabled(token.id, true);
+  await pass(0);
+  expect(home.state.whitelistedAssets.map(({ asset }) => asset.id)).toContain(token.id);
+});
+
 test('a look at the chain that takes long or fails keeps nobody from what the wallet knows', async () => {
   const home = await openHome(bitcoin);
   app.wallet.setBalance(5n);

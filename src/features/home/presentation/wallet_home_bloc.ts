@@ -135,9 +135,14 @@ export class WalletHomeBloc extends SessionBloc<WalletHomeEvent | WalletHomePric
     });
     this.on(WalletHomeSyncStatusChanged, ({ status }, emit) => this.#followSync(status, home(emit)));
 
-    this.on(WalletHomeEnabledAssetsChanged, ({ enabledAssetIds }, emit) =>
-      home(emit).change({ enabledAssetIds }),
-    );
+    this.on(WalletHomeEnabledAssetsChanged, ({ enabledAssetIds }, emit) => {
+      const { balances, balancesLive, enabledAssetIds: before } = this.state;
+      home(emit).change({ enabledAssetIds });
+      // Someone has just added a token, and comes back to see it.
+      if (balancesLive && [...enabledAssetIds].some((id) => !before.has(id) && !balances.has(id))) {
+        this.add(new WalletHomeRefreshed({ syncFirst: false }));
+      }
+    });
     this.on(WalletHomeAssetOrderChanged, ({ order }, emit) => home(emit).change({ assetOrder: order }));
     this.on(WalletHomeAssetsReordered, ({ order }, emit) => {
       home(emit).change({ assetOrder: order });

@@ -40,6 +40,7 @@ export function CreatePinStep({
       subtitle={errorMessage ?? AddWalletMessages.confirmPinBody}
       isError={errorMessage !== null}
       error={errorMessage !== null}
+      isNew
       onCompleted={(confirmation) => onConfirmed(firstPin, confirmation)}
       {...busy}
     />

@@ -27,7 +27,7 @@ export function ChangePinView({ step, error, cooldown, isWorking, onCompleted }:
         subtitle={shownError ?? subtitle}
         isError={shownError !== null}
         cooldown={isFirst ? cooldown : null}
-        isNew={step === 'new'}
+        isNew={!isFirst}
         busyLabel={isWorking ? UnlockMessages.verifying : undefined}
         onCompleted={onCompleted}
       />

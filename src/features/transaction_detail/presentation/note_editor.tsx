@@ -18,9 +18,10 @@ const longestNote = 200;
 
 export function NoteEditor({ text, hint, isSaving, onChange, onCancel, onSave }: NoteEditorProps) {
   const editor = useRef<HTMLDivElement>(null);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the field grows with its text, and moves the buttons on.
   useEffect(() => {
-    editor.current?.scrollIntoView({ block: 'nearest' });
-  }, []);
+    void editor.current?.scrollIntoView({ block: 'nearest' });
+  }, [text]);
   const leaveOnEscape = (event: KeyboardEvent) => {
     if (event.key === 'Escape' && !event.nativeEvent.isComposing) {
       event.preventDefault(); // Otherwise it would leave the page.

@@ -84,6 +84,7 @@ test('the last note that was deleted can be brought back, also after that has fa
   await writeAndDelete('for Ann');
   await writeAndDelete('for Bob');
   fireEvent.click(button('Undo'));
+  expect(button('Add note').disabled).toBe(true); // What is written there would go with the end of this.
   writing.resolve(fail(new CacheFailure('disk full')));
   await vi.waitFor(() => expect(snackBars.current?.message).toBe("Couldn't save your note"));
   fireEvent.click(button('Undo'));

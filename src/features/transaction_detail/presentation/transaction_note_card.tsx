@@ -96,6 +96,7 @@ export function TransactionNoteCard({ bloc }: { bloc: TransactionDetailBloc }) {
                 key="add" // Not the button to edit, which has lost the keys: this one takes them.
                 icon={AddIcon}
                 label={HistoryMessages.addNote}
+                disabled={isSavingNote}
                 viewKey="tx_note_add"
                 isSuccessor={wasEdited}
                 onTap={() => edit('')}

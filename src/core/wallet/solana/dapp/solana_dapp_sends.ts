@@ -1,6 +1,11 @@
 import { base58, base64 } from '@scure/base';
 import type { DeviceClock } from '#/platform/clock/device_clock';
-import { InsufficientFundsException, TransactionException } from '../../../error/transaction_errors';
+import { withTimeLimit } from '#/toolkit/timers';
+import {
+  BroadcastUncertainException,
+  InsufficientFundsException,
+  TransactionException,
+} from '../../../error/transaction_errors';
 import { AppLogger } from '../../../utils/logger';
 import { confirmed, integerOf } from '../rpc/solana_answers';
 import { requireMainnet } from '../rpc/solana_node';
@@ -18,6 +23,8 @@ import { dappTransactionOf } from './dapp_transaction_of';
 
 /** For how many blocks the network takes a transaction. */
 const blockhashLifetime = 150;
+/** When only the answer was lost, the transaction lands sooner. */
+const longestDoubtMs = 5_000;
 
 /** What the activity shows of a web page's transaction until the history has it. */
 export type SolanaDappReview = Pick<SolanaPendingSend, 'amount' | 'assetId' | 'fee' | 'setup'>;
@@ -47,7 +54,10 @@ export class SolanaDappSends {
     return transaction.withSignature(slot, await this.#parts.signer.signBytes(transaction.messageBytes));
   }
 
-  /** Gives the signature as soon as the network has it. What becomes of it is found out afterwards. */
+  /**
+   * Gives the signature as soon as the network has it. What becomes of it is found out afterwards. Throws a
+   * `BroadcastUncertainException` when nobody says that it has.
+   */
   async send(review: SolanaDappReview, bytes: Uint8Array): Promise<string> {
     const { access, payments } = this.#parts;
     const { pendingSends } = access.state();
@@ -59,16 +69,24 @@ export class SolanaDappSends {
     if (known && (known.fate !== 'failed' || known.landedAt !== null)) {
       return known.txId; // The page sends it again, as the wallet does by itself.
     }
-    const send = await naming('The Solana transaction did not go out', async () => {
+    const { isTaken, send } = await naming('The Solana transaction did not go out', async () => {
       const record = await this.#recordOf(review, transaction);
-      await sendSolanaPayment(payments, record, dappRefusal);
-      return record;
+      return { isTaken: await sendSolanaPayment(payments, record, dappRefusal), send: record };
     });
     await payments.noteTold(send);
-    payments.untilSettled(send).then(
-      (fate) => AppLogger.i(`Solana dApp transaction ${send.txId}: ${fate}`),
-      (error) => AppLogger.w(`Solana dApp transaction ${send.txId}: ${error}`),
+    const settling = payments.untilSettled(send).then(
+      (fate) => {
+        AppLogger.i(`Solana dApp transaction ${send.txId}: ${fate}`);
+        return true;
+      },
+      (error) => {
+        AppLogger.w(`Solana dApp transaction ${send.txId}: ${error}`);
+        return false;
+      },
     );
+    if (!isTaken && !(await withTimeLimit(settling, longestDoubtMs, () => false))) {
+      throw new BroadcastUncertainException(`No answer to the Solana transaction ${send.txId}`, send.txId);
+    }
     return send.txId;
   }
 

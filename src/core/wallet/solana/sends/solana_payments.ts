@@ -44,18 +44,20 @@ export function solanaPayments({ access, clock, onNews, onSettled }: SolanaPayme
   });
 }
 
-/** Hands it over for the first time. A doubt is none yet: whoever waits until it is settled finds out. */
+/** Hands it over for the first time. Gives false after a doubt: whoever waits until it is settled finds out. */
 export async function sendSolanaPayment(
   payments: SolanaPayments,
   send: SolanaPendingSend,
   refusalOf: (answer: SolanaRpcException) => Error,
-): Promise<void> {
+): Promise<boolean> {
   try {
     await payments.send(send);
+    return true;
   } catch (error) {
     if (!(error instanceof BroadcastUncertainException)) {
       throw error instanceof SolanaRpcException && !error.isSilence ? refusalOf(error) : error;
     }
+    return false;
   }
 }
 

@@ -82,6 +82,10 @@ function coversAll(
   return isUnlimited || (number === null && all !== null && amount > 0n && amount >= all - all / 100n);
 }
 
+function needsWarning(allowance: ShownAllowance, requester: Spender): boolean {
+  return typeof allowance.number === 'bigint' || coversAll(allowance, requester);
+}
+
 interface AllowanceWarningProps extends AllowanceProps {
   readonly requester: Spender;
 }
@@ -89,7 +93,7 @@ interface AllowanceWarningProps extends AllowanceProps {
 /** Stands above the rows, where it is read before anybody approves. */
 export function AllowanceWarning({ allowance, requester, viewKey }: AllowanceWarningProps) {
   const token = showInvisible(allowance.ticker ?? AccountDappMessages.unknownToken);
-  if (!coversAll(allowance, requester)) {
+  if (!needsWarning(allowance, requester)) {
     return null;
   }
   return waitsForSignature(allowance.spender) ? (
@@ -97,7 +101,11 @@ export function AllowanceWarning({ allowance, requester, viewKey }: AllowanceWar
   ) : (
     <DappWarning
       kind="note"
-      text={AccountDappMessages.xBrowserEthTxUnlimitedWarning(requester.host, token)}
+      text={
+        typeof allowance.number === 'bigint'
+          ? AccountDappMessages.mayMoveOne(requester.host)
+          : AccountDappMessages.xBrowserEthTxUnlimitedWarning(requester.host, token)
+      }
       viewKey={viewKey}
     />
   );
@@ -113,7 +121,7 @@ export function AllowanceWarnings({ allowances, requester }: AllowanceWarningsPr
   const named = new Set<string | null>();
   return allowances.map(({ allowance, viewKey }) => {
     const { ticker } = allowance;
-    if (named.has(ticker) || !coversAll(allowance, requester)) {
+    if (named.has(ticker) || !needsWarning(allowance, requester)) {
       return null;
     }
     named.add(ticker);

@@ -28,8 +28,11 @@ export function loaderEffectOf(accounts: readonly string[], data: InstructionDat
       });
     case 4:
       return { kind: 'setAuthority', account: first, authority: second, newAuthority: third ?? null };
-    case 5:
-      return whole({ kind: 'close', account: first, destination: second, authority: third });
+    case 5: {
+      const [, , , program] = accounts;
+      const closed = whole({ kind: 'close', account: first, destination: second, authority: third });
+      return closed && program !== undefined ? { ...closed, program } : closed;
+    }
     case 7:
       return whole({ kind: 'setAuthority', account: first, authority: second, newAuthority: third });
     default:

@@ -87,6 +87,8 @@ interface SolanaCloseEffect {
   /** Gets the SOL in it. */
   readonly destination: string;
   readonly authority: string;
+  /** Whose code it has: that program ends with it. */
+  readonly program?: string;
 }
 
 /** A program gets other code. */

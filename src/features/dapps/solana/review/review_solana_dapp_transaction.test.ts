@@ -331,6 +331,45 @@ test("what a program takes out of a developer's upload and keeps is shown", asyn
   expect((await reviewOf(close, [keep])).review).toMatchObject({ sends: [sol], receives: [sol] });
 });
 
+test('who closes a program of theirs, or gives up control of it or a token, is told', async () => {
+  const { address, chain, owner, reviewOf } = await startSolanaReviews();
+  const [program, code] = [unusedSolanaAddress() as Address, unusedSolanaAddress() as Address];
+  const loader = upgradeableLoaderProgram as Address;
+  const states: readonly (readonly [Address, readonly number[]])[] = [
+    [program, [2, 0, 0, 0, ...base58.decode(code)]],
+    [code, [3, 0, 0, 0, 1, 0, 0, 0, 0, 0, 0, 0, 1, ...base58.decode(address)]],
+  ];
+  for (const [account, state] of states) {
+    chain.setAccount({
+      address: account,
+      data: Uint8Array.from(state),
+      executable: false,
+      lamports: lamports(oneSol),
+      programAddress: loader,
+      space: BigInt(state.length),
+    });
+  }
+  const order = (number: number, ...accounts: readonly Address[]): Instruction => ({
+    programAddress: loader,
+    accounts: accounts.map((account) => ({
+      address: account,
+      role: account === address ? AccountRole.WRITABLE_SIGNER : AccountRole.WRITABLE,
+    })),
+    data: Uint8Array.of(number, 0, 0, 0),
+  });
+  const endingsOf = async (...steps: readonly Instruction[]) => (await reviewOf(...steps)).review.endings;
+  expect(await endingsOf(order(5, code, address, address, program))).toEqual([
+    { kind: 'closed', address: program },
+  ]);
+  expect(await endingsOf(order(4, code, address))).toEqual([{ kind: 'givenUp', address: code }]);
+  const [account] = await findAssociatedTokenPda({ mint, owner: address, tokenProgram: programAddress });
+  const noOtherCloses = getSetAuthorityInstruction(
+    { owned: account, owner, authorityType: AuthorityType.CloseAccount, newAuthority: null },
+    { programAddress },
+  );
+  expect(await endingsOf(noOtherCloses)).toEqual([]);
+});
+
 test('what a page takes out of a pool and sends on is shown, though the balances stay the same', async () => {
   const { address, chain, owner, reviewOf } = await startSolanaReviews();
   const { stranger: pool } = chain;

@@ -26,6 +26,12 @@ export interface SolanaApproval {
   readonly asset: Asset | null;
 }
 
+/** Something of the wallet's that nobody can use or change any more. */
+export interface SolanaEnding {
+  readonly kind: 'closed' | 'givenUp';
+  readonly address: string;
+}
+
 /** What people decide on. SOL comes first in both lists. */
 export interface SolanaTransactionReview {
   readonly sends: readonly SolanaAssetChange[];
@@ -45,6 +51,7 @@ export interface SolanaTransactionReview {
   readonly approvals: readonly SolanaApproval[];
   /** The wallet's own programs that get other code. */
   readonly upgrades: readonly string[];
+  readonly endings: readonly SolanaEnding[];
   readonly memos: readonly string[];
   /** It can do something else than in the trial, and what the wallet keeps there is in none of the lists. */
   readonly usesUnknownProgram: boolean;

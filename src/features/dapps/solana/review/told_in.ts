@@ -2,6 +2,7 @@ import type { Asset } from '#/core/assets/asset';
 import type { SolanaDappTransaction } from '../decode_solana_dapp_transaction';
 import type { SolanaEffect } from '../effects/solana_effect';
 import { approvalsIn } from './approvals_in';
+import { endingsIn } from './endings_in';
 import { hasUnreadStep } from './has_unread_step';
 import { movesStake } from './moves_stake';
 import type { OwnAccounts } from './own_accounts';
@@ -21,7 +22,7 @@ interface ToldScope {
 
 type Told = Pick<
   SolanaTransactionReview,
-  'approvals' | 'memos' | 'movesStake' | 'upgrades' | 'usesUnknownProgram'
+  'approvals' | 'endings' | 'memos' | 'movesStake' | 'upgrades' | 'usesUnknownProgram'
 >;
 
 /** What instructions do that no balance shows. */
@@ -32,6 +33,7 @@ export function toldIn(transaction: SolanaDappTransaction, { effects, wallet, ..
     upgrades: effects.flatMap((effect) =>
       effect.kind === 'upgrade' && effect.authority === wallet ? effect.program : [],
     ),
+    endings: endingsIn(effects, { accountKeys, balances: scope.balances, wallet }),
     memos: transaction.effects
       .flatMap((effect) => (effect.kind === 'memo' ? effect.text.trim() : []))
       .filter((text) => text !== ''),

@@ -33,7 +33,7 @@ export function PinStep({ state, actions }: PinStepProps) {
         isError={error !== null}
         error={rejected}
         enabled={!checking}
-        isNew={step === 'pin'}
+        isNew={step !== 'currentPin'}
         busyLabel={checking ? UnlockMessages.verifying : undefined}
         cooldown={cooldown}
         onCompleted={submit}

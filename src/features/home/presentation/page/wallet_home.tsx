@@ -7,6 +7,7 @@ import { GlassScaffold } from '#/design_system/surfaces/glass_scaffold';
 import { ErrorView } from '#/design_system/views/error_view';
 import { HomeMessages } from '#/l10n/home_messages';
 import { sl } from '#/toolkit/locator';
+import { keepEarlyDigits } from '#/toolkit/navigation/early_digits';
 import { useIsTopRoute } from '#/toolkit/navigation/use_route';
 import { useBloc } from '#/toolkit/use_bloc';
 import { useBlocState } from '#/toolkit/use_bloc_state';
@@ -60,6 +61,7 @@ export function WalletHome({ walletId, heldTap, holdTap, hidden, toggleHidden }:
   const runHeldTap = useEffectEvent(() => {
     // Who has gone on meanwhile isn't taken back.
     if (heldTap?.walletId === walletId && isTop) {
+      keepEarlyDigits();
       heldTap.run(actions);
     }
     holdTap(null);

@@ -15,6 +15,7 @@ import { init } from '#/injection_container';
 import { initPageServices } from '#/page_services';
 import { createFakeDevice, type FakeDevice } from '#/platform/fake_device';
 import { sl } from '#/toolkit/locator';
+import { takeEarlyDigits } from '#/toolkit/navigation/early_digits';
 import type { Router } from '#/toolkit/navigation/router';
 import { showPages } from '#/toolkit/navigation/testing/show_pages';
 import { snackBarsToken } from '#/toolkit/overlays/snack_bars';
@@ -195,6 +196,8 @@ test('what is tapped while a wallet opens is done once it is open, and never by 
       session.beginPendingSwitch(new PendingSwitch({ walletId: 'monero_1', coin: monero })),
     );
     await tap('home_receive');
+    fireEvent.keyDown(document.body, { key: '7' });
+    await pass(5_000);
     expect(router.routes).toHaveLength(1);
     await act(async () => session.begin(`${opened.name}_1`, FakeLifecycleWallet.opened(opened)));
     await act(async () => session.endPendingSwitch('monero_1'));
@@ -203,6 +206,7 @@ test('what is tapped while a wallet opens is done once it is open, and never by 
   };
   expect(await tapBeforeOpening(bitcoin)).toBe('/');
   expect(await tapBeforeOpening(monero)).toBe('/receive');
+  expect(takeEarlyDigits().map(({ key }) => key)).toEqual(['7']); // A keypad there would get it.
   router.pop();
   await act(async () => session.begin('monero_1', FakeLifecycleWallet.opened(monero)));
   await pass();

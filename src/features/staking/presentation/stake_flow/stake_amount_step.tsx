@@ -30,6 +30,7 @@ export function StakeAmountStep({ state, flow, onBack }: StakeStepProps) {
         <SendCtaBar
           label={SendMessages.review}
           busy={pricing}
+          reason={pricing ? '' : SendMessages.enterAmount}
           onPressed={review}
           hint={failure?.localizedMessage()}
           isHintError

@@ -19,6 +19,8 @@ interface OrderDetails {
   readonly amountTo: bigint | null;
   readonly payoutAddress: string;
   readonly depositHash: string;
+  /** The deposit has failed on its chain, so the provider never got it. */
+  readonly hasFailedOnChain: boolean;
   readonly payoutHash: string;
   /** A page that shows the order or its payout. */
   readonly explorerUrl: string;
@@ -37,6 +39,7 @@ export class ProviderOrder extends Value<OrderIdentity & OrderDetails> {
       amountTo: null,
       payoutAddress: '',
       depositHash: '',
+      hasFailedOnChain: false,
       payoutHash: '',
       explorerUrl: '',
       settledAssetKey: null,

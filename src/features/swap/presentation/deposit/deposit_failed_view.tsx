@@ -1,5 +1,4 @@
 import type { ReactNode } from 'react';
-import type { Failure } from '#/core/error/failures';
 import { mayHaveLeft } from '#/core/payments/may_have_left';
 import { swapFormattingAsset } from '#/core/swaps/swap_formatting_asset';
 import { FigureWithApprox } from '#/design_system/figures/figure_with_approx';
@@ -25,16 +24,20 @@ interface DepositFailedViewProps {
   readonly actions: SwapOrderActions;
 }
 
-/** The order stands, and nothing has been paid: what is in the way, and what can be done. */
+/** The order stands, and its provider got nothing: what is in the way, and what can be done. */
 export function DepositFailedView({ header, state, actions }: DepositFailedViewProps) {
-  const { canAcceptDepositAmount, canRetryDeposit, coin, failure, order, quotes, to } = state;
+  const { canAcceptDepositAmount, canRetryDeposit, coin, deposit, failure, order, quotes, to } = state;
   const changed = failure instanceof SwapDepositAmountChangedFailure ? failure : null;
   const accepted = canAcceptDepositAmount ? changed : null;
   /** Nobody remembers the terms of an order of before. */
   const namesTerms = accepted !== null || (canRetryDeposit && state.isResumed);
   return (
     <SwapOrderFrame header={header} isStacked={namesTerms} buttons={buttonsFor(accepted, state, actions)}>
-      <SwapOutcome isOk={false} title={SwapOrderMessages.notSent} body={explain(failure)} />
+      <SwapOutcome
+        isOk={false}
+        title={deposit.hasFailedOnChain ? SwapOrderMessages.depositFailed : SwapOrderMessages.notSent}
+        body={explain(state)}
+      />
       {failure && <SwapFailureNote text={swapFailureMessage(failure, coin)} viewKey="swap_deposit_failure" />}
       {order && (
         <AccentSurface variant="card" padding="0 18px">
@@ -62,12 +65,15 @@ export function DepositFailedView({ header, state, actions }: DepositFailedViewP
   );
 }
 
-function explain(failure: Failure | null): string {
+function explain({ deposit, failure }: UnifiedSwapState): string {
   if (failure instanceof SwapPayoutChangedFailure) {
     return SwapOrderMessages.payoutChanged;
   }
   if (failure instanceof SwapDepositAmountChangedFailure) {
     return SwapOrderMessages.amountChanged;
+  }
+  if (deposit.hasFailedOnChain) {
+    return SwapOrderMessages.failedOnChain;
   }
   return failure && !mayHaveLeft(failure) ? SwapOrderMessages.noFundsMoved : SwapOrderMessages.neverLeft;
 }

@@ -11,11 +11,14 @@ interface OutcomeNote {
 /** What the user can do about a swap that went wrong. Null: nothing has to be done. */
 export function outcomeNote(
   { isPaidFromOutside, refundAddress }: UnifiedSwapState,
-  { provider, status }: ProviderOrder,
+  { hasFailedOnChain, provider, status }: ProviderOrder,
 ): OutcomeNote | null {
   const note = (text: string) => ({ text, viewKey: 'swap_outcome_note' });
   switch (status) {
     case 'failed':
+      if (hasFailedOnChain) {
+        return note(SwapOrderMessages.failedOnChain);
+      }
       return provider === bridgeProviderId
         ? {
             text: SwapOrderMessages.payoutFailed(dollarServiceName),

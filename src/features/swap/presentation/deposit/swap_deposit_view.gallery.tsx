@@ -88,6 +88,11 @@ export default function SwapDeposit({ coin }: GalleryPageProps) {
         now: order.amountTo ?? 0n,
       }),
     }),
+    'The deposit has failed on its chain': paid.copyWith({
+      status: 'depositFailed',
+      order,
+      deposit: { kind: 'unsent', txId: '', hasFailedOnChain: true },
+    }),
     'Not paid when the app ended': paid.copyWith({ status: 'depositFailed', order, isResumed: true }),
     Complete: ended(paid, 'success'),
     Refunded: ended(received, 'refunded'),

@@ -6,6 +6,7 @@ import { swapFormattingAsset } from '#/core/swaps/swap_formatting_asset';
 import { SwapOrderStatus } from '#/core/swaps/swap_order_status';
 import { SwapOrderMessages } from '#/l10n/swap_order_messages';
 import { SwapDepositAmountChangedFailure } from '../../domain/orders/swap_deposit_amount_changed_failure';
+import { bridgeProviderId } from '../../domain/swap_provider';
 import { sampleOrder, sampleOutsideSwap, sampleSwapOf } from '../../testing/sample_swaps';
 import type { UnifiedSwapState } from '../unified_swap_state';
 import { SwapDepositView } from './swap_deposit_view';
@@ -106,6 +107,18 @@ test('an amount that has changed is accepted as it stands on the button, with ev
   expect(labels).toEqual(['Send 1,234.500000000000000001 ETH', 'Cancel']);
   buttons[0]?.click();
   expect(actions.acceptAmount).toHaveBeenCalledExactlyOnceWith(due);
+});
+
+test('who has paid a fee for a deposit that failed on its chain does not read that nothing has moved', () => {
+  const deposit = { kind: 'unsent', txId: '', hasFailedOnChain: true } as const;
+  const { text } = show(paid.copyWith({ status: 'depositFailed', order, deposit }));
+  expect(text).toContain(SwapOrderMessages.failedOnChain);
+  expect(text).not.toMatch(/not sent|never left/);
+  cleanup();
+  const ended = sampleOrder(paid, { provider: bridgeProviderId, status: 'failed', hasFailedOnChain: true });
+  expect(show(paid.copyWith({ status: 'completed', order: ended })).text).toContain(
+    SwapOrderMessages.failedOnChain,
+  );
 });
 
 test('while the wallet pays, nothing can be pressed, and nobody reads that they may leave', () => {

@@ -6,7 +6,7 @@ import type { SwapOrderIdentity } from '#/core/swaps/swap_history_entry';
 import { SwapOrderStatus } from '#/core/swaps/swap_order_status';
 import { delay } from '#/toolkit/timers';
 import type { ProviderOrder } from '../../domain/orders/provider_order';
-import { bridgeProviderId } from '../../domain/swap_provider';
+import { statusAfter } from '../../domain/orders/status_after';
 import type { GetProviderSwapStatus } from '../../domain/use_cases/get_provider_swap_status';
 import type { UnifiedSwapState } from '../unified_swap_state';
 import { withKnown } from './known_order';
@@ -93,19 +93,14 @@ export class SwapOrderMonitor {
     const { records } = this.#parts;
     const { direction, order: known, status } = swap.state;
     const deposit = records.depositFor(answer);
-    const isUnsure = direction === 'offboard' && (deposit.kind !== 'sent' || deposit.txId === '');
-    // The bridge says "confirming" of deposits that it has never heard of.
-    const isUnheard = isUnsure && answer.provider === bridgeProviderId && answer.status === 'confirming';
-    // One that has failed on its chain was told as sent before, and is nothing to wait for.
-    const hasFailed = isUnheard && deposit.kind === 'unsent' && known?.status === 'confirming';
-    const order = hasFailed ? known.copyWith({ status: 'waiting' }) : (isUnheard && known) || answer;
+    const order = answer.copyWith({ status: statusAfter(known?.status ?? 'waiting', answer, deposit) });
     const settled = settledAsset(swap.state, order);
     await records.follow(order, settled?.key ?? null);
     if (!this.#isCurrent(swap, order) || swap.state.status !== status) {
       return;
     }
     const hasEnded = SwapOrderStatus.isTerminal(order.status);
-    const isUnpaid = isUnsure && deposit.kind === 'unsent' && order.status === 'waiting';
+    const isUnpaid = direction === 'offboard' && deposit.kind === 'unsent' && order.status === 'waiting';
     swap.change({
       status: hasEnded ? 'completed' : isUnpaid ? 'depositFailed' : 'monitoring',
       order,

@@ -127,14 +127,8 @@ export class SwapRecords {
 
   /** What became of the wallet's own payment for an order, whoever asks and whenever. */
   depositFor(order: SwapOrderIdentity): PaymentStanding {
-    const known = this.#parts.session.wallet.whatBecameOf(this.keyOf(order));
-    if (known) {
-      return known;
-    }
-    const { createdAt = 0, depositTxId: txId = '', isMadeHere = false } = this.#entryOf(order) ?? {};
-    // What another device is to pay, or was to pay before, this one neither pays nor calls off.
-    const isUnpaid = txId === '' && isMadeHere && this.#parts.clock.now() - createdAt < rememberedMs;
-    return { kind: isUnpaid ? 'unsent' : 'sent', txId };
+    const { clock, session } = this.#parts;
+    return session.wallet.whatBecameOf(this.keyOf(order)) ?? notedDeposit(this.#entryOf(order), clock.now());
   }
 
   /** What the order's service says now. What it leaves empty stays. */
@@ -195,6 +189,14 @@ export class SwapRecords {
     const { history, session } = this.#parts;
     return history.read(session.walletId).find((entry) => entry.isOf(order)) ?? null;
   }
+}
+
+/** What became of a swap's deposit when no wallet can be asked, or none remembers it. */
+export function notedDeposit(entry: SwapHistoryEntry | null, now: number): PaymentStanding {
+  const { createdAt = 0, depositTxId: txId = '', isMadeHere = false } = entry ?? {};
+  // What another device is to pay, or was to pay before, this one neither pays nor calls off.
+  const isUnpaid = txId === '' && isMadeHere && now - createdAt < rememberedMs;
+  return { kind: isUnpaid ? 'unsent' : 'sent', txId };
 }
 
 /** It stands behind the time at which it began. */

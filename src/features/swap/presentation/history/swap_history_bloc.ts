@@ -8,11 +8,12 @@ import { AppLogger } from '#/core/utils/logger';
 import { Bloc, type Emitter } from '#/toolkit/bloc';
 import { token } from '#/toolkit/locator';
 import { moreExactAmount } from '../../domain/amounts/more_exact_amount';
-import { TindralDollarBridge } from '../../domain/bridge/tindral_dollar_bridge';
 import type { ProviderOrder } from '../../domain/orders/provider_order';
+import { statusAfter } from '../../domain/orders/status_after';
 import { bridgeProviderId, dollarServiceName, nativeProviderId } from '../../domain/swap_provider';
 import type { GetProviderSwapStatus } from '../../domain/use_cases/get_provider_swap_status';
 import type { GetSwapProviders } from '../../domain/use_cases/get_swap_providers';
+import { notedDeposit } from '../flow/swap_records';
 import { type SwapHistoryEvent, SwapHistoryRefreshed, SwapHistoryStarted } from './swap_history_event';
 import { SwapHistoryRow } from './swap_history_row';
 import { SwapHistoryState } from './swap_history_state';
@@ -156,8 +157,9 @@ export class SwapHistoryBloc extends Bloc<SwapHistoryEvent, SwapHistoryState> {
     }
     const now = clock.now();
     const isOver = entry.isOpen && isUnpaid(entry, answer.value) && now - entry.createdAt > unpaidLifeMs;
-    const isUnsent = sessions.wallet?.whatBecameOf(id)?.kind === 'unsent';
-    const status = isOver ? 'expired' : statusOf(entry, answer.value, isUnsent);
+    const deposit = sessions.wallet?.whatBecameOf(id) ?? notedDeposit(entry, now);
+    const order = { id: orderId, status: answer.value.status };
+    const status = isOver ? 'expired' : statusAfter(entry.status, order, deposit);
     const amountTo = moreExactAmount(answer.value.amountTo, entry.amountTo, to);
     // Without it, the activity never says what a private payment that was cut short has paid for.
     const told = answer.value.depositHash.trim();
@@ -182,20 +184,6 @@ export class SwapHistoryBloc extends Bloc<SwapHistoryEvent, SwapHistoryState> {
       .catch((error) => AppLogger.w(`SwapHistory: ${orderId} could not be written down: ${error}`));
     return updated;
   }
-}
-
-function statusOf(
-  { orderId, status: before }: SwapHistoryEntry,
-  { status: said }: ProviderOrder,
-  isUnsent: boolean,
-): SwapOrderStatus {
-  const status = SwapOrderStatus.after(before, said);
-  // The bridge says so of deposits that it has never heard of.
-  const isUnheard = status === 'confirming' && TindralDollarBridge.isDepositOrderId(orderId);
-  if (isUnheard && isUnsent && before === 'confirming') {
-    return 'waiting'; // It has failed on its chain.
-  }
-  return isUnheard && SwapOrderStatus.isUnpaid(before) ? before : status;
 }
 
 function isUnpaid(

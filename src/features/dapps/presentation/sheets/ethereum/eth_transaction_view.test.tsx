@@ -3,10 +3,12 @@ import { cleanup, fireEvent, render } from '@testing-library/react';
 import { afterEach, expect, test } from 'vitest';
 import { Asset } from '#/core/assets/asset';
 import { VerifiedAssets } from '#/core/assets/verified_assets';
+import { AccountDappMessages } from '#/l10n/account_dapp_messages';
 import { decodeEthCalldata } from '../../../ethereum/decode_eth_calldata';
 import { EthTransactionApproval } from '../../../ethereum/eth_requests';
 import vectors from '../../../testing/web_app_ethereum.json';
 import { isTokenIntent, type TokenDoubts } from '../../../tokens/token_intent';
+import { withOwnNumber } from '../../../tokens/with_doubts';
 import { EthTransactionView } from './eth_transaction_view';
 
 afterEach(cleanup);
@@ -178,6 +180,19 @@ test.each<
     const { container } = render(<EthTransactionView request={request} onAnswer={() => {}} />);
     expect(container.querySelector('[data-key="eth_tx_collectible"]') !== null).toBe(isSaid);
   }
+});
+
+test.each([7n, 2n ** 200n])('who lets somebody have collectible %s reads that it is that one', (amount) => {
+  const to = '0x6982508145454Ce325dDbE47a25d4ec3d2311933';
+  const call = { kind: 'tokenApprove', contract: to, assetId: to, spender: to, token: null } as const;
+  const asked = { ...call, amount, unlimited: amount > 7n, decimals: null, isCollection: true };
+  const request = new EthTransactionApproval(
+    { tabId: '', host: vectors.host, address: to, holdings: new Map([[to, 3n]]) },
+    { staged: { amount: 0n, fee: 1n, maxFee: 1n }, intent: withOwnNumber(asked), data: '0x095ea7b3' },
+  );
+  const { container } = render(<EthTransactionView request={request} onAnswer={() => {}} />);
+  const warnings = [...container.querySelectorAll('[data-kind="note"]')].map((one) => one.textContent);
+  expect(warnings).toEqual([AccountDappMessages.mayMoveOne(vectors.host)]);
 });
 
 test('who calls a contract in a way that nobody can read reads what they have there', () => {

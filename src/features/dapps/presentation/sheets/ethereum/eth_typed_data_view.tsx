@@ -47,9 +47,9 @@ export function EthTypedDataView({ requester, subject, ...view }: EthTypedDataVi
       .filter(({ id }) => holds(id))
       .map(({ ticker }) => showInvisible(ticker ?? AccountDappMessages.unknownToken)),
   );
-  const isForSale = orders.some(
-    ({ amount, kind, number }) => kind === 'tokenApprove' && number !== undefined && amount > 0n,
-  );
+  const isForSale =
+    price !== undefined &&
+    orders.some(({ amount, kind, number }) => kind === 'tokenApprove' && number !== undefined && amount > 0n);
   const listed = [...orders.filter(isHeld), ...orders.filter((order) => !isHeld(order))];
   return (
     <DappApprovalView
@@ -89,7 +89,7 @@ export function EthTypedDataView({ requester, subject, ...view }: EthTypedDataVi
       )}
       <AllowanceWarnings
         allowances={orders.flatMap((order, index) =>
-          order.kind === 'tokenApprove'
+          order.kind === 'tokenApprove' && !(isForSale && typeof order.number === 'bigint')
             ? { allowance: shownAllowanceOf(order), viewKey: `eth_sign_unlimited_warning_${index}` }
             : [],
         )}

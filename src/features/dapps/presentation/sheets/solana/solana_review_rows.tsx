@@ -33,7 +33,8 @@ interface ReviewProps {
  * them to it in the same transaction, and have what costs something stand below them.
  */
 export function SolanaReviewRows({ place, review }: ReviewProps) {
-  const { accountSetup, approvals, memos, payees, receives, sends, taken, unstaked, upgrades } = review;
+  const { accountSetup, approvals, endings, memos, payees, receives, sends, taken, unstaked, upgrades } =
+    review;
   const costs = [
     ...knownFirst(sends).map((change, index) => withSendRow(change, `solana_tx_send_${place}_${index}`)),
     ...knownFirst(largestFirst(approvals)).map((approval, index) => ({
@@ -92,6 +93,14 @@ export function SolanaReviewRows({ place, review }: ReviewProps) {
           viewKey={`solana_tx_upgrade_${place}`}
         />
       ))}
+      {endings.map(({ address, kind }) => (
+        <AddressRow
+          key={`${kind} ${address}`}
+          label={SolanaDappMessages.endingOf[kind]}
+          address={address}
+          viewKey={`solana_tx_ending_${place}`}
+        />
+      ))}
       {accountSetup > 0n && (
         <SendInfoRow label={SolanaDappMessages.accountSetup} viewKey={`solana_tx_setup_${place}`}>
           <SolAmount lamports={accountSetup} />
@@ -138,6 +147,17 @@ export function SolanaWarnings({ requester, reviews }: WarningsProps) {
       {reviews.some(({ upgrades }) => upgrades.length > 0) && (
         <DappWarning kind="danger" text={SolanaDappMessages.upgrade} viewKey="solana_tx_upgrade_warning" />
       )}
+      {(['closed', 'givenUp'] as const).map(
+        (kind) =>
+          reviews.some(({ endings }) => endings.some((ending) => ending.kind === kind)) && (
+            <DappWarning
+              key={kind}
+              kind="danger"
+              text={SolanaDappMessages.endings[kind]}
+              viewKey={`solana_tx_ending_warning_${kind}`}
+            />
+          ),
+      )}
       {reviews.some(({ movesStake }) => movesStake) && (
         <DappWarning kind="note" text={SolanaDappMessages.movesStake} viewKey="solana_tx_moves_stake" />
       )}
@@ -181,13 +201,15 @@ export function largestFirst<Change extends { readonly amount: bigint }>(
 export function hasChanges({
   accountSetup,
   approvals,
+  endings,
   receives,
   sends,
   unstaked,
   upgrades,
 }: SolanaTransactionReview): boolean {
   return (
-    accountSetup + unstaked > 0n || [sends, receives, approvals, upgrades].some(({ length }) => length > 0)
+    accountSetup + unstaked > 0n ||
+    [sends, receives, approvals, upgrades, endings].some(({ length }) => length > 0)
   );
 }
 

@@ -41,6 +41,7 @@ const nothing: SolanaTransactionReview = {
   isUntried: false,
   approvals: [],
   upgrades: [],
+  endings: [],
   memos: [],
 };
 const unlimited = {
@@ -96,6 +97,9 @@ const reviews: Readonly<Record<string, readonly SolanaTransactionReview[]>> = {
     },
   ],
   "an update of one's own program": [{ ...nothing, upgrades: [address] }],
+  "the end of one's own program": [
+    { ...nothing, receives: [sol(1_800_000_000n)], endings: [{ kind: 'closed', address }] },
+  ],
   'nothing that shows changes': [{ ...nothing, fee: null, movesStake: true, usesUnknownProgram: true }],
   'accounts for many others': [{ ...nothing, roomForOthers: 12 }],
   'a trade for a token that was added': [

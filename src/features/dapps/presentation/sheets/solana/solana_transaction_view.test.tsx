@@ -25,6 +25,7 @@ const nothing: SolanaTransactionReview = {
   roomForOthers: 0,
   approvals: [],
   upgrades: [],
+  endings: [],
   memos: [],
   fee: null,
   usesUnknownProgram: false,
@@ -225,6 +226,12 @@ test('new code for a program stands among the rows, and in a warning', () => {
   const { rows, textsOf } = show({ ...nothing, upgrades: [wallet] });
   expect(rows).toContainEqual([SolanaDappMessages.newCodeFor, shortenEthAddress(wallet)]);
   expect(textsOf('[data-kind="danger"]')).toEqual([SolanaDappMessages.upgrade]);
+});
+
+test('the end of a program stands among the rows, and in a warning', () => {
+  const { rows, textsOf } = show({ ...nothing, endings: [{ kind: 'closed', address: wallet }] });
+  expect(rows).toContainEqual([SolanaDappMessages.endingOf.closed, shortenEthAddress(wallet)]);
+  expect(textsOf('[data-kind="danger"]')).toEqual([SolanaDappMessages.endings.closed]);
 });
 
 test('accounts for others cost something only when there are many of them', () => {

@@ -7,6 +7,7 @@ import type { TronTxIntent } from '../../../tron/tron_tx_intent';
 import { AddressRow } from '../address_row';
 import { AllowanceRows, shownAllowanceOf } from '../allowance_rows';
 import { ContractCallRows } from '../contract_call_rows';
+import { HeldRow } from '../held_row';
 import { TokenAmount } from '../token_amount';
 import { TokenTransferRows } from '../token_transfer_rows';
 import { TrxAmount } from './trx_amount';
@@ -37,6 +38,12 @@ export function TronIntentRows({ holdings, intent }: TronIntentRowsProps) {
           <SendInfoRow label={DappMessages.amount} isEmphasized viewKey="tron_tx_amount">
             <TokenAmount amount={intent.amount} decimals={null} ticker={null} />
           </SendInfoRow>
+          <HeldRow
+            held={holdings?.get(intent.tokenId)}
+            decimals={null}
+            ticker={null}
+            viewKey="tron_tx_amount_held"
+          />
         </>
       );
     case 'tokenTransfer':

@@ -14,7 +14,8 @@ import { TronTransactionView } from './tron_transaction_view';
 const { usdtOnTron: usdt } = VerifiedAssets;
 const address = sampleAddresses.tron;
 const contract = 'TBRop8PopYu8atWWez3g3ueVtSpsr4Rk59';
-const requester = { tabId: '', host: 'trade.example.org', address };
+const holdings = new Map([['1002000', 9_223_372_036_854_775_807n]]);
+const requester = { tabId: '', host: 'trade.example.org', address, holdings };
 /** Its end tells whose it is. */
 const hidden = { ...requester, host: 'secure.login.your-bank.com.session-8fd02c19a7.example:8443' };
 const press = () => {};

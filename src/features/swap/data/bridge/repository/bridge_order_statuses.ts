@@ -66,7 +66,7 @@ export class BridgeOrderStatuses {
       return settlement();
     }
     const told = await settlement();
-    return arrived.includes(told.status) ? told : orderOf(id, 'failed');
+    return arrived.includes(told.status) ? told : orderOf(id, 'failed', { hasFailedOnChain: true });
   }
 
   async #settlement(id: string, to: SwapAsset, uuid: string): Promise<ProviderOrder> {
