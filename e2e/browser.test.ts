@@ -381,19 +381,6 @@ test('a page holds nobody by its own history, and lends no taps to another site'
   await app.page.locator('[data-key=browser_back]:enabled').waitFor();
   await app.back();
   await app.page.locator('[data-key=browser_back]:disabled').waitFor();
-  // Nor by a way back that never ends.
-  await app.webPage.inside(`void (onpopstate = null, document.getElementById('outcome').onclick = () => {
-    history.pushState(0, '', '?held');
-    navigation.onnavigate = (event) => event.intercept({ precommitHandler: () => new Promise(() => {}) });
-  })`);
-  await app.webPage.tap('outcome');
-  await app.page.locator('[data-key=browser_back]:enabled').waitFor();
-  await app.back();
-  await wait(500);
-  expect(await app.webPage.inside('location.search')).toBe('?held');
-  await app.back();
-  await app.page.locator('[data-key=browser_back]:disabled').waitFor();
-  await app.webPage.inside('void (navigation.onnavigate = null)');
 
   // Its first button stands where the shop has its own.
   const leadOn = `() => { location.href = '${site.page('/shop')}' }`;

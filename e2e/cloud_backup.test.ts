@@ -13,6 +13,7 @@ import {
   walletsInBackup,
 } from './driver/cloud_backup';
 import { duressPin, lock, setUpDuress } from './driver/duress';
+import { findJumps } from './driver/find_jumps';
 import { openWallet } from './driver/open_wallet';
 import { payThree } from './driver/pay_three';
 import { phrasesInCloud } from './driver/read_cloud';
@@ -134,6 +135,10 @@ test('a cloud that is gone or full is explained, and the backup goes on when it 
   await app.key('cloud_backup_back_up_now').tap();
   await app.text('Backed up.').waitFor({ timeout: 30_000 });
   expect(await walletsInBackup(app)).toEqual(['Bitcoin Wallet Bitcoin · On this phone']);
+  const earlierJumps = await findJumps(app.page);
+  await app.key('cloud_backup_back_up_now').tap();
+  await app.text('Already up to date.').waitFor();
+  expect(await findJumps(app.page)).toEqual(earlierJumps);
 });
 
 test('computers that began with two passwords before they met both go on, and read what to do', async () => {

@@ -521,6 +521,18 @@ test('what people open in a frame of a page is a way back, too, and so is a full
   await expect.poll(canGoBack).toBe(true);
   await hand.inside('void document.querySelector("dialog").remove()');
   await expect.poll(canGoBack).toBe(false);
+  // It may hold up whoever goes back once, but not for ever.
+  await hand.inside(`void (taps.onclick = () => {
+    history.pushState(0, '', '?held');
+    navigation.onnavigate = (event) => event.intercept({ precommitHandler: () => new Promise(() => {}) });
+  })`);
+  await hand.tap('taps');
+  await expect.poll(canGoBack).toBe(true);
+  await key('back').tap();
+  await wait(300);
+  expect(await hand.inside('location.search')).toBe('?held');
+  await key('back').tap();
+  await expect.poll(() => hand.inside('location.search')).toBe('');
   expect(await page.title()).toBe('Shop');
 });
 

@@ -92,10 +92,7 @@ export class MoneroWallet {
       );
     }
     if (reason.includes('double spend')) {
-      await this.thread.call(
-        'noteDoubleSpends',
-        waiting.map(({ hash }) => hash),
-      );
+      await this.thread.call('noteDoubleSpends', waiting);
     }
     return { outcome, reason };
   }

@@ -59,6 +59,8 @@ class FakeLibrary {
   setRestoreHeight = async (height: number) => {
     this.restoreHeight = height;
   };
+  unspent: readonly string[] = [];
+  getOutputs = async () => this.unspent.map((hex) => ({ getKeyImage: () => ({ getHex: () => hex }) }));
   getBalance = async () => BigInt(this.height);
   getUnlockedBalance = async () => 0n;
   getSubaddresses = async () => ['the main one'];
@@ -136,6 +138,25 @@ test('payments in blocks are read anew when the chain ends otherwise, and after 
   await wallet.rescan();
   await pass(tip);
   expect(await reads()).toBeGreaterThan(0);
+});
+
+test.each([
+  { case: 'the next scan finds spent costs no more', unspent: ['b'], rescans: 0 },
+  {
+    case: 'the library still takes for unspent has it read everything anew, once',
+    unspent: ['a'],
+    rescans: 1,
+  },
+])('a refused coin that $case', async ({ rescans, unspent }) => {
+  wallet.startRefresh();
+  await pass(tip + 1);
+  library.unspent = unspent;
+  for (let time = 0; time < 2; time += 1) {
+    wallet.noteDoubleSpends([{ hash: 'p', hex: '', coins: ['a'], cost: 1n }]);
+    await pass(2 * tip);
+    expect(library.rescans).toBe(rescans);
+  }
+  expect(known).toMatchObject({ height: tip, synchronized: true });
 });
 
 test('a long scan is saved on the way, the keys only when they changed', async () => {

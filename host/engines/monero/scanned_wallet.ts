@@ -64,6 +64,8 @@ export class ScannedWallet {
   #failures = 0;
   #wasCutShort = false;
   #isRescanDue = false;
+  /** By hash: payments that the daemon refused because others have their coins. */
+  readonly #doubted = new Map<string, readonly string[]>();
   readonly #reread = new Set<string>();
   /** Where the chain ended when the whole of it was last read into the history. Null: it has to be read anew. */
   #readUntil: string | null = null;
@@ -165,17 +167,11 @@ export class ScannedWallet {
     });
   }
 
-  /**
-   * A block has spent a coin of theirs. The library takes the coins of what it has given up for unspent, whatever has
-   * spent them since.
-   */
-  async noteDoubleSpends(hashes: readonly string[]): Promise<void> {
-    const fresh = hashes.filter((hash) => !this.#reread.has(hash));
-    for (const hash of fresh) {
-      this.#reread.add(hash);
-    }
-    if (fresh.length > 0) {
-      await this.rescan();
+  /** Other transactions have coins of theirs. The next scan mostly finds those. */
+  noteDoubleSpends(transactions: readonly SignedTransaction[]): void {
+    for (const { coins, hash } of transactions.filter((one) => !this.#reread.has(one.hash))) {
+      this.#doubted.set(hash, coins);
+      this.lookAgain();
     }
   }
 
@@ -259,6 +255,7 @@ export class ScannedWallet {
     this.#hasNews = false;
     this.#blocksAsked = 0;
     this.#wasCutShort = false;
+    const doubted = [...this.#doubted];
     try {
       const isComplete = await this.#readBlocks();
       const end = isComplete ? await this.#chainEnd() : null;
@@ -270,6 +267,7 @@ export class ScannedWallet {
       );
       this.#readUntil = end;
       this.#failures = 0;
+      await (isComplete && this.#rereadFor(doubted));
     } catch (error) {
       throwWhenBroken(error);
       this.#readUntil = null;
@@ -283,6 +281,29 @@ export class ScannedWallet {
       await this.#save();
     }
     return !this.#wasCutShort;
+  }
+
+  /**
+   * The library takes the coins of what it has given up for unspent, whatever has spent them since, and waits for what can't
+   * arrive any more. Only then is the whole history read anew, which takes hours in an old wallet.
+   */
+  async #rereadFor(doubted: readonly (readonly [hash: string, coins: readonly string[]])[]): Promise<void> {
+    if (doubted.length === 0) {
+      return;
+    }
+    const { publish, requests, wallet } = this.#parts;
+    const unspent = await requests.reading(() => wallet.getOutputs({ isSpent: false }));
+    const images = new Set(unspent.map((coin) => coin.getKeyImage().getHex()));
+    for (const [hash, coins] of doubted) {
+      this.#doubted.delete(hash);
+      if (this.#history.waiting.includes(hash) || coins.some((image) => images.has(image))) {
+        this.#reread.add(hash);
+        this.#isRescanDue = true;
+        this.#readUntil = null;
+        publish({ synchronized: false });
+        this.lookAgain();
+      }
+    }
   }
 
   /** Whether it came to the end. */

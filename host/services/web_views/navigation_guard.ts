@@ -95,12 +95,16 @@ export class NavigationGuard {
       return;
     }
     // A server can lead on to another app.
-    const location = responseHeaders?.find(({ name }) => name.toLowerCase() === 'location')?.value ?? '';
+    const header = (wanted: string) =>
+      responseHeaders?.find(({ name }) => name.toLowerCase() === wanted)?.value ?? '';
+    const location = header('location');
     if (URL.canParse(location) && this.offerElsewhere(location, isMainFrame)) {
       refuse();
     } else {
-      const isEmpty = responseStatusCode === 204 || responseStatusCode === 205; // The page before stays.
-      if (isMainFrame && location === '' && !isEmpty) {
+      // For these the page before stays.
+      const isFile = /^\s*attachment\s*(;|$)/i.test(header('content-disposition'));
+      const isEmpty = responseStatusCode === 204 || responseStatusCode === 205;
+      if (isMainFrame && location === '' && !isFile && !isEmpty) {
         this.#expect(request.url);
       }
       order('Fetch.continueRequest');

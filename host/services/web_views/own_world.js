@@ -120,6 +120,14 @@ export function ownWorld(mark) {
 
   /** When the page last opened a list or a picker by itself, if nobody has touched it or chosen something since. */
   let openedAt = Number.NEGATIVE_INFINITY;
+  /** Again and again they would cover the way out. @param {Event} event */
+  const mayOpen = ({ isTrusted, timeStamp }) => {
+    const may = isTrusted || timeStamp - openedAt > touchMs;
+    if (may && !isTrusted) {
+      openedAt = timeStamp;
+    }
+    return may;
+  };
   /** @param {Element} field */
   const tellChange = (field) => {
     openedAt = Number.NEGATIVE_INFINITY; // Some pages go on with the next field.
@@ -251,14 +259,6 @@ export function ownWorld(mark) {
       }
     }
     return chosenText();
-  };
-  /** Again and again they would cover the way out. @param {Event} event */
-  const mayOpen = ({ isTrusted, timeStamp }) => {
-    const may = isTrusted || timeStamp - openedAt > touchMs;
-    if (may && !isTrusted) {
-      openedAt = timeStamp;
-    }
-    return may;
   };
   /** Where a finger lies still. @type {{ x: number, y: number, timer: ReturnType<typeof setTimeout> } | null} */
   let hold = null;

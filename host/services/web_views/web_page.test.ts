@@ -87,12 +87,14 @@ test('a press that another page was meant to get is kept for none', async () => 
   draw();
   expect(tap()).toEqual(['touchStart', 'touchEnd']);
   // An answer without a page leaves the one that is there.
-  for (const [responseStatusCode, heard] of [
-    [204, ['touchStart', 'touchEnd']],
-    [200, ['touchEnd']],
+  for (const [responseStatusCode, value, heard] of [
+    [204, '', ['touchStart', 'touchEnd']],
+    [200, 'attachment; filename=bill.pdf', ['touchStart', 'touchEnd']],
+    [200, 'inline', ['touchEnd']],
   ] as const) {
     const request = { url: 'https://bank.test/', method: 'GET' };
-    session.emit('Fetch.requestPaused', { requestId: '1', frameId: 'page', request, responseStatusCode });
+    const answer = { responseStatusCode, responseHeaders: [{ name: 'Content-Disposition', value }] };
+    session.emit('Fetch.requestPaused', { requestId: '1', frameId: 'page', request, ...answer });
     expect(tap()).toEqual(heard);
   }
   come('https://bank.test/');

@@ -80,7 +80,7 @@ export class WebPage {
   readonly #sentForms = new Set<number>();
   /** Of the page that is there, in the history. */
   #place = 0;
-  /** From which place to which people wanted to go last. */
+  /** From which place to which people wanted to go last, until they touch the page. */
   #lastWay = '';
   /** Whose the first page of a window is. */
   #openerSite: string | null = null;
@@ -291,6 +291,7 @@ export class WebPage {
     }
     if (!('phase' in input && input.phase === 'move') && input.kind !== 'wheel') {
       this.#waysBack.noteTouch();
+      this.#lastWay = '';
     }
     if (input.kind === 'value') {
       this.#fieldDocument?.tell('fill', input.value);

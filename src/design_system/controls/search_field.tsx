@@ -1,4 +1,5 @@
 import type { KeyboardEvent } from 'react';
+import { endTyping } from '#/core/navigation/close_keyboard';
 import { CloseIcon, SearchIcon } from '../icons/icons';
 import { IconButton } from './icon_button';
 import styles from './search_field.module.css';
@@ -16,8 +17,13 @@ interface SearchFieldProps {
 
 /** One line above a list that it searches through. The hint gets smaller where there is no room for it. */
 export function SearchField({ hint, value, onChange, clearLabel, viewKey, ...input }: SearchFieldProps) {
-  const clearOnEscape = (event: KeyboardEvent) => {
-    if (event.key === 'Escape' && value !== '' && !event.nativeEvent.isComposing) {
+  const takeKey = (event: KeyboardEvent) => {
+    if (event.nativeEvent.isComposing) {
+      return;
+    }
+    if (event.key === 'Enter') {
+      endTyping(); // All is found already, below the on-screen keyboard.
+    } else if (event.key === 'Escape' && value !== '') {
       event.preventDefault(); // It would leave the page.
       onChange('');
     }
@@ -36,7 +42,7 @@ export function SearchField({ hint, value, onChange, clearLabel, viewKey, ...inp
         spellCheck={false}
         data-key={viewKey}
         onChange={({ target }) => onChange(target.value)}
-        onKeyDown={clearOnEscape}
+        onKeyDown={takeKey}
       />
       {clearLabel && value !== '' && (
         // Whoever clears a search goes on with another one.

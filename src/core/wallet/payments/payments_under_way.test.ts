@@ -498,7 +498,7 @@ test('what failed in a block that is undone goes out again, unless the same was 
   await expect(payments.admit(orderTo(payee))).rejects.toEqual(new ArrivedPaymentException('a'));
   chain.say('b', 'landed', 18);
   await payments.follow();
-  expect(rowsOf(payments)).toMatchObject([{ txId: 'c' }, { txId: 'b', purpose: null }, { txId: 'a' }]);
+  expect(payments.all).toMatchObject([{ fate: 'open' }, { fate: 'landed' }, { fate: 'open' }]);
 });
 
 test('a late answer undoes no newer one', async () => {

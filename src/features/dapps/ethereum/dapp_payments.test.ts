@@ -93,6 +93,18 @@ test('people read amounts by the decimals of the contract, whatever a restored b
   ]);
 });
 
+test('a page whose node has a new block before that of the wallet goes on with its next transaction', async () => {
+  const { chain, node, pay } = await startShop();
+  await pay();
+  expect(await pay({ value: '0x6500' })).toMatchObject({ error: { code: -32000 } });
+  node.blocksBehind = 1;
+  await chain.mine();
+  setTimeout(() => {
+    node.blocksBehind = 0;
+  }, 700);
+  expect(await pay({ value: '0x6500' })).toMatchObject({ result: expect.stringMatching(/^0x/) });
+});
+
 test('who has paid by hand, or before the app began, reads that a page wants it again', async () => {
   const { from, mine, pay, wallet } = await startShop();
   await pay();

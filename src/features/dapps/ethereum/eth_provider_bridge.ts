@@ -36,6 +36,7 @@ import { isTokenIntent, mainIntentOf, type TokenApproval, type TokenIntent } fro
 import { tokenDoubtsOf, withDoubts } from '../tokens/with_doubts';
 import { withEarlierAllowance } from '../tokens/with_earlier_allowance';
 import { withTrueDecimals } from '../tokens/with_true_decimals';
+import { afterLastOne } from './after_last_one';
 import { answerWithoutWallet } from './answer_without_wallet';
 import { decodeEthCalldata, type EthTxIntent } from './decode_eth_calldata';
 import type { EthCall, EthDappWallet } from './eth_dapp_wallet';
@@ -333,15 +334,17 @@ export class EthProviderBridge extends ProviderBridge<EthDappWallet, EthPrompter
         call,
         (wallet) =>
           payment.build(() =>
-            wallet.stageDappTransaction({
-              to,
-              data,
-              valueWei: value,
-              gasLimitFloor: gas,
-              spendsAsset: row?.asset ?? null,
-              spendsAmount: row?.amount ?? null,
-              isCurrent: call.isConnected,
-            }),
+            afterLastOne(call, () =>
+              wallet.stageDappTransaction({
+                to,
+                data,
+                valueWei: value,
+                gasLimitFloor: gas,
+                spendsAsset: row?.asset ?? null,
+                spendsAmount: row?.amount ?? null,
+                isCurrent: call.isConnected,
+              }),
+            ),
           ),
         (error) => {
           if (error instanceof ArrivedPaymentException) {

@@ -9,13 +9,14 @@ import {
 } from '@solana-program/token-2022';
 import { expect, test, vi } from 'vitest';
 import { unusedSolanaAddress } from '#/core/address/codecs/unused_solana_address';
+import { RepeatedPaymentException } from '#/core/error/transaction_errors';
 import {
   lookupTableProgram,
   memoProgram,
   stakeProgram,
   tokenProgram,
 } from '#/core/wallet/solana/solana_programs';
-import { oneSol, startSolanaWorld, usdc } from '#/core/wallet/solana/testing/solana_world';
+import { oneSol, sol, startSolanaWorld, usdc } from '#/core/wallet/solana/testing/solana_world';
 import { activityOf } from '#/core/wallet/testing/token_wallet_parts';
 import { newStopwatch } from '../testing/new_stopwatch';
 import { newSolanaBridge } from '../testing/solana_bridge';
@@ -82,12 +83,14 @@ test('a payment whose answer is lost gives its signature; the page that sends it
   expect(chain.balanceOf(payee)).toBe(oneSol / 4n);
 });
 
-test('a payment that no node takes is not told as sent', async () => {
-  const { node, pay, wallet, world } = await startShop();
+test('a payment that no node takes is not told as sent, and who then pays by hand is stopped', async () => {
+  const { node, pay, payee, wallet, world } = await startShop();
   node.faults = { sendTransaction: { status: 503 } };
   expect(await pay()).toMatchObject({ result: { signature: expect.any(String) } });
   expect(world).toMatchObject({ sounds: 0, told: ['No clear answer yet', expect.any(String)] });
   expect(await activityOf(wallet)).toMatchObject([{ amount: -oneSol / 4n, confirmations: 0 }, {}]);
+  const byHand = { amount: oneSol / 4n, asset: sol, destination: payee };
+  await expect(wallet.buildRatePricedTransfer(byHand)).rejects.toThrow(RepeatedPaymentException);
 });
 
 test('who signs the same again for a page reads it, also after a restart, and when the earlier one is old', async () => {

@@ -48,7 +48,7 @@ async function startPage() {
   return { ...world, wallet, shop, table, buildWith, build: () => buildWith(chain.blockhashAt(chain.slot)) };
 }
 
-const review = { amount: oneSol / 4n, assetId: sol.id, fee: 5_000n, setup: 0n };
+const review = { amount: oneSol / 4n, assetId: sol.id, fee: 5_000n, order: '', setup: 0n };
 
 test('a page has its transaction tried out, signed and sent', async () => {
   const { build, chain, shop, table, wallet } = await startPage();

@@ -1,6 +1,6 @@
 import { base58, base64 } from '@scure/base';
 import type { DeviceClock } from '#/platform/clock/device_clock';
-import { withTimeLimit } from '#/toolkit/timers';
+import { delay } from '#/toolkit/timers';
 import {
   BroadcastUncertainException,
   InsufficientFundsException,
@@ -23,11 +23,11 @@ import { dappTransactionOf } from './dapp_transaction_of';
 
 /** For how many blocks the network takes a transaction. */
 const blockhashLifetime = 150;
-/** When only the answer was lost, the transaction lands sooner. */
-const longestDoubtMs = 5_000;
+const lookMs = 500;
+const mostLooks = 10;
 
 /** What the activity shows of a web page's transaction until the history has it. */
-export type SolanaDappReview = Pick<SolanaPendingSend, 'amount' | 'assetId' | 'fee' | 'setup'>;
+export type SolanaDappReview = Pick<SolanaPendingSend, 'amount' | 'assetId' | 'fee' | 'order' | 'setup'>;
 
 interface SolanaDappSendsParts {
   readonly access: SolanaAccess;
@@ -73,21 +73,28 @@ export class SolanaDappSends {
       const record = await this.#recordOf(review, transaction);
       return { isTaken: await sendSolanaPayment(payments, record, dappRefusal), send: record };
     });
-    await payments.noteTold(send);
-    const settling = payments.untilSettled(send).then(
-      (fate) => {
-        AppLogger.i(`Solana dApp transaction ${send.txId}: ${fate}`);
-        return true;
-      },
-      (error) => {
-        AppLogger.w(`Solana dApp transaction ${send.txId}: ${error}`);
-        return false;
-      },
-    );
-    if (!isTaken && !(await withTimeLimit(settling, longestDoubtMs, () => false))) {
+    if (!isTaken && !(await this.#hasLanded(send).catch(() => false))) {
       throw new BroadcastUncertainException(`No answer to the Solana transaction ${send.txId}`, send.txId);
     }
+    await payments.noteTold(send);
+    payments.untilSettled(send).then(
+      (fate) => AppLogger.i(`Solana dApp transaction ${send.txId}: ${fate}`),
+      (error) => AppLogger.w(`Solana dApp transaction ${send.txId}: ${error}`),
+    );
     return send.txId;
+  }
+
+  /** Most often only the answer was lost. */
+  async #hasLanded({ txId }: SolanaPendingSend): Promise<boolean> {
+    const { access, payments } = this.#parts;
+    for (let look = 0; look < mostLooks; look += 1) {
+      await delay(lookMs);
+      await payments.follow();
+      if (access.state().pendingSends.get(txId)?.fate !== 'open') {
+        return true;
+      }
+    }
+    return false;
   }
 
   async #recordOf(review: SolanaDappReview, transaction: SolanaWireTransaction): Promise<SolanaPendingSend> {
@@ -106,7 +113,6 @@ export class SolanaDappSends {
     return {
       ...review,
       txId: signatureOf(transaction),
-      order: '',
       fate: 'open',
       isUnclear: true,
       landedAt: null,

@@ -79,7 +79,7 @@ async function handOver(rpc: SolanaRpc, send: SolanaPendingSend, isAgain: boolea
 }
 
 /** Throws what the network has against it. The node gets no signatures, so it has nothing to pass on, whatever it says. */
-async function tryOut(rpc: SolanaRpc, { order, transaction }: SolanaPendingSend): Promise<void> {
+async function tryOut(rpc: SolanaRpc, { to, transaction }: SolanaPendingSend): Promise<void> {
   const bytes = base64.decode(transaction);
   const [signatures = 0] = bytes;
   bytes.fill(0, 1, 1 + 64 * signatures);
@@ -90,7 +90,7 @@ async function tryOut(rpc: SolanaRpc, { order, transaction }: SolanaPendingSend)
   // A node that doesn't know the blockhash may be behind, or ask others that are.
   const isFine = kind === null || kind === 'blockhashExpired';
   // A web page may have sent its transaction itself. The wallet's own would count for two orders.
-  if (!isFine && !(kind === 'alreadyProcessed' && order === '')) {
+  if (!isFine && !(kind === 'alreadyProcessed' && to === '')) {
     throw new SolanaRpcException(0, 'the transaction would fail', trial);
   }
 }

@@ -74,6 +74,18 @@ test('a token that the user adds joins the list, switched on', async () => {
   expect(screen.getByRole<HTMLButtonElement>('switch', { name: 'Ethereum' }).disabled).toBe(true);
 });
 
+test.each([
+  ['an on-screen keyboard goes', 300],
+  ['who has real keys stays in the field', 0],
+])('after a search %s', async (_, keyboardHeight) => {
+  await open(CoinType.ethereum);
+  device.viewMetrics.value = { ...device.viewMetrics.value, keyboardHeight };
+  const search = screen.getByRole('textbox', { name: 'Search assets' });
+  search.focus();
+  fireEvent.keyDown(search, { key: 'Enter' });
+  expect(document.activeElement === search).toBe(keyboardHeight === 0);
+});
+
 test('the sheet goes with the wallet that it asks, and no other chain offers it', async () => {
   await open(CoinType.solana);
   await tap('Add token');
