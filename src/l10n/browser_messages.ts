@@ -45,7 +45,6 @@ export const BrowserMessages = {
   closeTab: 'Close tab',
   closeTabOf: (title: string) => `Close ${title}`,
   linkNotOpened: "Couldn't open that link.",
-  tabsFull: 'Too many tabs are open. Close one, then try again.',
   filesTooLarge: 'No more than 32 MB can be uploaded at once.',
   goToAddress: 'Go to address',
   go: 'Go',

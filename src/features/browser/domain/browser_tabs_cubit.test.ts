@@ -114,30 +114,20 @@ test('what a page opens takes the place of what it has opened before', () => {
 });
 
 test('a shop stays open behind the payment that has opened the bank’s window', () => {
-  const [shop = ''] = open('shop', 'b', 'c', 'd', 'e', 'f');
-  const news = tabs.open('news.test', tabs.state.activeId);
+  const [shop = ''] = open('shop', 'b', 'c', 'd', 'e', 'f', 'g', 'h');
   tabs.activate(shop);
   const payment = tabs.open('payment.test', shop);
   tabs.open('bank.test', payment);
-  expect(news).not.toBeNull();
-  expect(hosts()).toEqual(['shop', 'b', 'c', 'd', 'e', 'f', 'payment', 'bank']);
+  expect(hosts()).toEqual(['shop', 'd', 'e', 'f', 'g', 'h', 'payment', 'bank']);
 });
 
-test.each([
-  [6, ['w8', 'w9']],
-  [7, ['w1']],
-  [8, []],
-])(
-  'a chain of windows, each opened by the one before, pushes out none of the %i tabs that people have opened',
-  (count, left) => {
-    const own = ['a', 'b', 'c', 'd', 'e', 'f', 'g', 'thief'].slice(-count);
-    let last = open(...own).at(-1) ?? null;
-    for (let window = 1; window <= 9; window += 1) {
-      last = tabs.open(`w${window}.test`, last) ?? last;
-    }
-    expect(hosts()).toEqual([...own, ...left]);
-  },
-);
+test('a chain of windows, each opened by the one before, pushes out few of the tabs that people have opened', () => {
+  let [, , , , , last = ''] = open('a', 'b', 'c', 'd', 'e', 'thief');
+  for (let window = 1; window <= 9; window += 1) {
+    last = tabs.open(`w${window}.test`, last) ?? expect.fail();
+  }
+  expect(hosts()).toEqual(['a', 'b', 'c', 'd', 'e', 'thief', 'w8', 'w9']);
+});
 
 test('when the tab on the screen closes, its neighbour shows', () => {
   const [a, b, c] = open('a', 'b', 'c') as [string, string, string];

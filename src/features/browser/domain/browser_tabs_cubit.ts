@@ -31,7 +31,7 @@ export class BrowserTabsCubit extends Cubit<BrowserTabsState> implements Profile
 
   /**
    * Answers the id of the tab that has the address now, or null for a text that is none. `openerId` is the tab whose page
-   * wants it: that leads no other tab away from what people do there, and opens none where there is no room.
+   * wants it: that leads no other tab away from what people do there.
    */
   open(text: string, openerId: string | null = null): string | null {
     const url = BrowserUrl.normalize(text)?.href;
@@ -50,9 +50,6 @@ export class BrowserTabsCubit extends Cubit<BrowserTabsState> implements Profile
       }
       this.activate(same.id);
       return same.id;
-    }
-    if (!this.hasRoomFor(openerId)) {
-      return null;
     }
     const tab = BrowserTab.open(url, openerId);
     this.add(tab);
@@ -73,39 +70,29 @@ export class BrowserTabsCubit extends Cubit<BrowserTabsState> implements Profile
     }
   }
 
-  /** A new one, which shows at once, if there is room for it. */
+  /** A new one, which shows at once. */
   add(tab: BrowserTab): void {
     const { openerId } = tab;
-    if (!this.hasRoomFor(openerId)) {
-      return;
-    }
-    const { tabs } = this.state;
-    const closed = tabs.length >= mostTabs ? this.#leastNeeded(openerId) : undefined;
-    this.emit(
-      new BrowserTabsState({ tabs: [...tabs.filter((other) => other !== closed), tab], activeId: tab.id }),
-    );
-    if (closed) {
-      release(closed);
-    }
-  }
-
-  /** What people have opened themselves never goes for what that tab's page opens. */
-  hasRoomFor(openerId: string | null): boolean {
-    return this.state.tabs.length < mostTabs || this.#leastNeeded(openerId) !== undefined;
-  }
-
-  #leastNeeded(openerId: string | null): BrowserTab | undefined {
     const { tabs, activeId } = this.state;
     // A page waits for what comes of its open window, such as a payment.
     const isAwaiting = ({ id }: BrowserTab) => tabs.some((tab) => tab.openerId === id);
     const isOpened = ({ openerId }: BrowserTab) => openerId !== null;
     const hidden = tabs.filter((tab) => tab.id !== activeId);
     const others = hidden.filter((tab) => !isAwaiting(tab));
-    return openerId === null
-      ? (others.find(isOpened) ?? others[0] ?? tabs[0])
-      : (others.find((other) => other.openerId === openerId) ??
-          others.find(isOpened) ??
-          hidden.find(isOpened));
+    // One window after the other, or from the other, pages would else push out what people have opened themselves.
+    const oldest =
+      (isOpened(tab) && others.find((other) => other.openerId === openerId)) ||
+      others.find(isOpened) ||
+      (isOpened(tab) && hidden.find(isOpened)) ||
+      others[0] ||
+      tabs[0];
+    const closed = tabs.length >= mostTabs ? oldest : undefined;
+    this.emit(
+      new BrowserTabsState({ tabs: [...tabs.filter((other) => other !== closed), tab], activeId: tab.id }),
+    );
+    if (closed) {
+      release(closed);
+    }
   }
 
   activate(id: string): void {

@@ -26,13 +26,6 @@ export function openTabWebView(tab: BrowserTab, parts: TabParts, window?: WebWin
   const { id, initialUrl, keepAlive, openerId } = tab;
   const binding = dapps?.bindTab(tab);
   let hasPage = false;
-  const tellIfFull = () => {
-    const isFull = !tabs.hasRoomFor(id);
-    if (isFull) {
-      prompts.prompter?.tellTabsFull(id);
-    }
-    return isFull;
-  };
   const options: Parameters<WebWindow['show']>[0] = {
     onState({ url, site, title, ...state }) {
       const isBlank = url.startsWith('about:');
@@ -79,13 +72,13 @@ export function openTabWebView(tab: BrowserTab, parts: TabParts, window?: WebWin
     onFilesTooLarge: () => prompts.prompter?.tellFilesTooLarge(id),
     onNewWindow(url) {
       // Some come late, and must not take the place of what people have gone to meanwhile, or come back to.
-      if (prompts.prompter && tabs.state.activeId === id && tabs.open(url, id) === null) {
-        tellIfFull();
+      if (prompts.prompter && tabs.state.activeId === id) {
+        tabs.open(url, id);
       }
     },
     onWindow(window) {
       const { active } = tabs.state;
-      if (window.isWanted && prompts.prompter && active?.id === id && !tellIfFull()) {
+      if (window.isWanted && prompts.prompter && active?.id === id) {
         const opened = active.openWindow(window);
         opened.keepAlive.show(() => openTabWebView(opened, parts, window));
         tabs.add(opened);

@@ -12,8 +12,6 @@ export interface PagePrompter {
   /** `isAwaited`: people have asked for the address themselves. Else they hear of it only after a touch on the page. */
   tellNotOpened(tabId: string, isAwaited: boolean): void;
   tellFilesTooLarge(tabId: string): void;
-  /** The page wanted a window for which there is no room. */
-  tellTabsFull(tabId: string): void;
 }
 
 /**

@@ -89,11 +89,6 @@ export function pagePrompterFor({
         notify(BrowserMessages.filesTooLarge);
       }
     },
-    tellTabsFull(tabId) {
-      if (pageOf(tabId)) {
-        notify(BrowserMessages.tabsFull);
-      }
-    },
     openExternally(tabId, url) {
       // Else a page could open one app after the other by itself.
       if (pageOf(tabId) && takeTouch()) {
