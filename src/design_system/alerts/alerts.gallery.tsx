@@ -52,7 +52,7 @@ export default function Alerts() {
       <Sample title="Deleting a wallet">
         {/* Out of reach: the fields of all screens would fight for the focus. */}
         <div inert>
-          <DeleteWalletConfirmDialog decoyCount={2} recovering onClosed={press} />
+          <DeleteWalletConfirmDialog name="Savings" decoyCount={2} recovering onClosed={press} />
         </div>
       </Sample>
       <Sample title="Coming soon">

@@ -48,10 +48,10 @@ test.each([
 
 test('a wallet is deleted only after its word was typed exactly', async () => {
   const { answer } = await ask((router) =>
-    showDeleteWalletConfirm(router, { decoyCount: 0, recovering: false }),
+    showDeleteWalletConfirm(router, { name: 'Savings', decoyCount: 0, recovering: false }),
   );
   // The focus begins in the field, below the warning.
-  expect(screen.getByRole('dialog').getAttribute('aria-description')).toContain('unrecoverable');
+  expect(screen.getByRole('dialog').getAttribute('aria-description')).toMatch(/Savings.*unrecoverable/);
   const field = screen.getByPlaceholderText('delete');
   const submit = async (value: string) => {
     fireEvent.change(field, { target: { value } });

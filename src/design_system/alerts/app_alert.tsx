@@ -13,6 +13,8 @@ export interface AppAlertAction {
 
 export interface AppAlertProps {
   readonly title?: string;
+  /** The name of what the alert is about. */
+  readonly subject?: string;
   readonly message?: string;
   /** Below the texts: a text field, or a column of notes. */
   readonly content?: ReactNode;
@@ -22,13 +24,14 @@ export interface AppAlertProps {
 }
 
 /** The card of a confirmation or a short notice. `showAppAlert` puts it on the screen. */
-export function AppAlert({ title, message, content, actions, viewKey }: AppAlertProps) {
+export function AppAlert({ title, subject, message, content, actions, viewKey }: AppAlertProps) {
   return (
     <div className={styles.card} data-key={viewKey}>
       <div className={styles.body}>
         {(title || message) && (
           <div className={styles.texts}>
             {title && <h2 className={styles.title}>{title}</h2>}
+            {subject && <p className={styles.subject}>{subject}</p>}
             {message && <p className={styles.message}>{message}</p>}
           </div>
         )}

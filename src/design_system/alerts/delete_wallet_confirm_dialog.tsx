@@ -5,6 +5,7 @@ import { AppAlertTextField } from './app_alert_text_field';
 import styles from './delete_wallet_confirm_dialog.module.css';
 
 export interface DeletedWallet {
+  readonly name: string;
   /** How many decoy wallets go with it. */
   readonly decoyCount: number;
   /** Whether it still recovers its history. */
@@ -17,6 +18,7 @@ interface DeleteWalletConfirmDialogProps extends DeletedWallet {
 
 /** Only the typed word, exactly as it is asked for, lets the user confirm. */
 export function DeleteWalletConfirmDialog({
+  name,
   decoyCount,
   recovering,
   onClosed,
@@ -26,6 +28,7 @@ export function DeleteWalletConfirmDialog({
   return (
     <AppAlert
       title={AlertMessages.deleteWalletTitle}
+      subject={name}
       message={AlertMessages.deleteWalletBody}
       content={
         <div className={styles.content}>

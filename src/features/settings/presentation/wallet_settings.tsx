@@ -76,9 +76,9 @@ export function WalletSettings({ onBegin, reload, openDuress, onBack }: WalletSe
     openSharedNotes: () => openAndReload('/settings/shared-notes'),
     rescan: () => void rescanOpenWallet(router),
     deleteWallet: async () => {
-      const { activeWalletId } = state;
+      const { activeWalletId: id, walletName: name } = state;
       const session = sl.get(walletSessionManagerToken);
-      if (activeWalletId !== null && (await confirmWalletDeletion(activeWalletId, bloc, session, router))) {
+      if (id !== null && (await confirmWalletDeletion({ id, name }, bloc, session, router))) {
         bloc.add(new SettingsWalletDeleteRequested());
       }
     },

@@ -16,7 +16,8 @@ test('a second tap while the decoys are being counted asks nothing', async () =>
     buildError: () => null,
   });
   router.go('/');
-  const ask = () => confirmWalletDeletion('zano_1', { isClosed: false }, new WalletSessionManager(), router);
+  const wallet = { id: 'zano_1', name: 'Savings' };
+  const ask = () => confirmWalletDeletion(wallet, { isClosed: false }, new WalletSessionManager(), router);
   const answers = [ask(), ask()];
   counted.resolve(0);
   expect(await answers[1]).toBe(false);

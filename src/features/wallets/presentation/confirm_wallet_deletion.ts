@@ -6,7 +6,7 @@ import type { Router } from '#/toolkit/navigation/router';
 
 /** True once the user, told what goes with the wallet, has typed the word for it. False if `asker` closes before. */
 export async function confirmWalletDeletion(
-  walletId: string,
+  wallet: { readonly id: string; readonly name: string },
   asker: { readonly isClosed: boolean },
   session: WalletSessionManager,
   router: Router,
@@ -17,6 +17,8 @@ export async function confirmWalletDeletion(
   if (asker.isClosed || top !== router.routes.at(-1)) {
     return false;
   }
-  const recovering = session.walletId === walletId && needsScanInterrupt(session.wallet);
-  return (await showDeleteWalletConfirm(router, { decoyCount, recovering })) && !asker.isClosed;
+  const recovering = session.walletId === wallet.id && needsScanInterrupt(session.wallet);
+  return (
+    (await showDeleteWalletConfirm(router, { name: wallet.name, decoyCount, recovering })) && !asker.isClosed
+  );
 }

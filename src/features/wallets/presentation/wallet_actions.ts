@@ -39,7 +39,8 @@ export class WalletActions {
     if (refusedWhileSwitching(session)) {
       return;
     }
-    if (await confirmWalletDeletion(record.id, list, session, router)) {
+    const wallet = { id: record.id, name: record.displayName };
+    if (await confirmWalletDeletion(wallet, list, session, router)) {
       list.add(new WalletDeleteRequested({ walletId: record.id }));
     }
   };
