@@ -47,6 +47,7 @@ export const DappMessages = {
   notSent: 'Nothing was sent',
   noClearAnswer: 'No clear answer yet',
   sentWithoutPage: 'What you approved was sent, though the page that asked for it no longer waits.',
+  switchedTooSoon: 'What you approved was not sent, because you switched wallets before it could leave.',
   ok: 'OK',
 
   sites: 'Connected sites',

@@ -9,7 +9,7 @@ import type { BuiltTransaction } from './build_payment';
 import type { DaemonPost } from './daemon_post';
 import type { KnownWallet, WalletKeys } from './known_wallet';
 import { MoneroDaemon } from './monero_daemon';
-import { sendPayment } from './send_payment';
+import { displacedByBlocks, sendPayment } from './send_payment';
 import type { SignedTransaction } from './signed_transaction';
 import { WalletThread } from './wallet_thread';
 
@@ -92,7 +92,7 @@ export class MoneroWallet {
       );
     }
     if (reason.includes('double spend')) {
-      await this.thread.call('noteDoubleSpends', waiting);
+      await this.thread.call('noteDoubleSpends', await displacedByBlocks(this.#post, waiting));
     }
     return { outcome, reason };
   }

@@ -64,7 +64,7 @@ export class ScannedWallet {
   #failures = 0;
   #wasCutShort = false;
   #isRescanDue = false;
-  /** By hash: payments that the daemon refused because others have their coins. */
+  /** By hash: what blocks have spent of the coins of payments that the daemon refused. */
   readonly #doubted = new Map<string, readonly string[]>();
   readonly #reread = new Set<string>();
   /** Where the chain ended when the whole of it was last read into the history. Null: it has to be read anew. */
@@ -138,12 +138,7 @@ export class ScannedWallet {
   }
 
   rescan(): Promise<void> {
-    return this.between(async (wallet) => {
-      this.#isRescanDue = true;
-      this.#readUntil = null;
-      this.#parts.publish({ synchronized: false, height: await wallet.getRestoreHeight() });
-      this.lookAgain();
-    });
+    return this.between(() => this.#beginAnew());
   }
 
   /** False when it failed; the reason is published. */
@@ -167,12 +162,12 @@ export class ScannedWallet {
     });
   }
 
-  /** Other transactions have coins of theirs. The next scan mostly finds those. */
-  noteDoubleSpends(transactions: readonly SignedTransaction[]): void {
-    for (const { coins, hash } of transactions.filter((one) => !this.#reread.has(one.hash))) {
+  /** Others have coins of payments. The next scan mostly finds that. `displaced`: with those that blocks have spent. */
+  noteDoubleSpends(displaced: readonly SignedTransaction[]): void {
+    for (const { coins, hash } of displaced.filter((one) => !this.#reread.has(one.hash))) {
       this.#doubted.set(hash, coins);
-      this.lookAgain();
     }
+    this.lookAgain();
   }
 
   /**
@@ -291,19 +286,25 @@ export class ScannedWallet {
     if (doubted.length === 0) {
       return;
     }
-    const { publish, requests, wallet } = this.#parts;
+    const { requests, wallet } = this.#parts;
     const unspent = await requests.reading(() => wallet.getOutputs({ isSpent: false }));
     const images = new Set(unspent.map((coin) => coin.getKeyImage().getHex()));
     for (const [hash, coins] of doubted) {
       this.#doubted.delete(hash);
       if (this.#history.waiting.includes(hash) || coins.some((image) => images.has(image))) {
         this.#reread.add(hash);
-        this.#isRescanDue = true;
-        this.#readUntil = null;
-        publish({ synchronized: false });
-        this.lookAgain();
+        await this.#beginAnew();
       }
     }
+  }
+
+  /** The next scan reads the whole history. */
+  async #beginAnew(): Promise<void> {
+    const { publish, wallet } = this.#parts;
+    this.#isRescanDue = true;
+    this.#readUntil = null;
+    publish({ synchronized: false, height: await wallet.getRestoreHeight() });
+    this.lookAgain();
   }
 
   /** Whether it came to the end. */

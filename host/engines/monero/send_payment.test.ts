@@ -3,7 +3,7 @@ import { json } from 'node:stream/consumers';
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { type Listening, listening } from '../../testing/listening';
 import { MoneroDaemon } from './monero_daemon';
-import { sendPayment } from './send_payment';
+import { displacedByBlocks, sendPayment } from './send_payment';
 
 /** What becomes of a transaction that is handed over. The daemon has it after "takes" and "takes it and is lost". */
 type Reaction = 'takes' | 'is busy' | 'refuses' | 'is lost' | 'takes it and is lost' | 'takes it and refuses';
@@ -27,11 +27,18 @@ beforeEach(async () => {
         response.end('{"height":1}');
         return;
       }
-      const asked = (await json(request)) as { tx_as_hex: string; txs_hashes: string[] };
+      const asked = (await json(request)) as Record<'txs_hashes' | 'key_images', string[]> & {
+        tx_as_hex: string;
+      };
       if (request.url === '/get_transactions') {
         const [hash = ''] = asked.txs_hashes;
         const answer = taken.has(hash) ? { txs: [{}] } : { missed_tx: [hash] };
         response.end(JSON.stringify(tells ? { status: 'OK', ...answer } : { status: 'BUSY' }));
+        return;
+      }
+      if (request.url === '/is_key_image_spent') {
+        const states = asked.key_images.map((image) => ['free', 'in a block', 'waits'].indexOf(image));
+        response.end(JSON.stringify(tells ? { status: 'OK', spent_status: states } : { status: 'BUSY' }));
         return;
       }
       const reaction = reactions.shift() ?? 'refuses';
@@ -114,4 +121,17 @@ test('a payment of several transactions leaves in full or not at all, or in part
 test('without a daemon it is certain that nothing was sent', async () => {
   await server.close();
   expect(await send('ab')).toMatchObject({ outcome: 'unsent' });
+});
+
+test('only what blocks have spent of a refused payment is gone for good, or all that nobody tells about', async () => {
+  const payment = [['free', 'in a block'], ['waits']].map((coins) => ({
+    hash: '',
+    hex: '',
+    coins,
+    cost: 1n,
+  }));
+  const lost = async () => (await displacedByBlocks(daemon.post, payment)).map(({ coins }) => coins);
+  expect(await lost()).toEqual([['in a block']]);
+  tells = false;
+  expect(await lost()).toEqual([['free', 'in a block'], ['waits']]);
 });

@@ -1,7 +1,7 @@
 import { setTimeout as wait } from 'node:timers/promises';
 import type { MoneroSending } from '#/platform/engines/monero_calls';
 import { HttpFailure, isUnsent } from '#/platform/http/http_client';
-import { lookUpPath, paymentPath } from './daemon_paths';
+import { lookUpPath, paymentPath, spentPath } from './daemon_paths';
 import type { DaemonPost } from './daemon_post';
 import type { SignedTransaction } from './signed_transaction';
 
@@ -20,6 +20,9 @@ const cutShort: MoneroSending = { outcome: 'unknown', reason: 'the wallet has cl
 
 /** `status` is there always. A refusal has a text at times, and its reasons as members that are true. */
 type Said = Readonly<Record<string, unknown>>;
+
+/** Of a coin. What another payment has that waits for a block is told otherwise. */
+const spentInBlock = 1;
 
 /** These say nothing about the transaction itself. */
 const noReasons = ['not_relayed', 'untrusted'];
@@ -134,6 +137,20 @@ async function lookUp(post: DaemonPost, hash: string): Promise<boolean | null> {
     // The payment is in doubt then, which its sender is told.
     return null;
   }
+}
+
+/** These transactions with those of their coins alone that blocks have spent. A daemon that doesn't tell may know of any. */
+export async function displacedByBlocks(
+  post: DaemonPost,
+  transactions: readonly SignedTransaction[],
+): Promise<readonly SignedTransaction[]> {
+  const images = transactions.flatMap(({ coins }) => coins);
+  const said = await ask(post, spentPath, { key_images: images }).catch((): Said => ({}));
+  const states = said.spent_status;
+  const isSpent = (image: string) => !Array.isArray(states) || states[images.indexOf(image)] === spentInBlock;
+  return transactions
+    .map((one) => ({ ...one, coins: one.coins.filter(isSpent) }))
+    .filter(({ coins }) => coins.length > 0);
 }
 
 async function ask(post: DaemonPost, path: string, question: object): Promise<Said> {

@@ -94,8 +94,8 @@ export function createThreadFunctions(
     build: (amount: bigint, address: string): Promise<BuiltPayment> => scanned().build(amount, address),
     keep: (underWay: readonly SignedTransaction[], givenUp: readonly SignedTransaction[]): Promise<void> =>
       scanned().keep(underWay, givenUp),
-    noteDoubleSpends: (transactions: readonly SignedTransaction[]): void =>
-      scanned().noteDoubleSpends(transactions),
+    noteDoubleSpends: (displaced: readonly SignedTransaction[]): void =>
+      scanned().noteDoubleSpends(displaced),
     onSent: (built: readonly BuiltTransaction[]): Promise<void> => scanned().onSent(built),
   };
 }

@@ -13,6 +13,7 @@ test.each([
   ['one that adds to itself whenever people come back holds them once', 'a!b!c<d<', 'a'],
   ['however fast it does', 'a!b!c<+d<', 'a'],
   ['who has stopped on the way back and goes on finds the same page again', 'a!b!c<.!d<', 'c'],
+  ['who has stopped on the way back and goes back again leaves out nothing', 'a!b!c!<.<', 'b'],
   ['nothing leads back from the first page that was touched', 'ab!c<<', 'b'],
   ['who comes back to a list and opens the next one finds the list again', 'a!b<!c<', 'a'],
 ])('%s', (_, story, expected) => {
@@ -34,7 +35,11 @@ test.each([
       const entry = ways.find(entries, index);
       if (entry) {
         ways.take(entry);
-        index = next === '.' ? index : entries.indexOf(entry);
+        ways.follow(entries, entries.indexOf(entry)); // The browser names it before it comes.
+        if (next !== '.') {
+          index = entries.indexOf(entry);
+          ways.arrive();
+        }
       }
     } else if (/\w/.test(step)) {
       add(step);

@@ -25,13 +25,10 @@ export class WaysBack {
   /** To be told of the history whenever it may have changed. */
   follow(entries: readonly HistoryEntry[], index: number): void {
     const id = entries[index]?.id;
-    if (id === undefined || id === this.#left) {
+    if (id === undefined || id === this.#left || id === this.#last) {
       return;
     }
     this.#left = Number.NaN;
-    if (id === this.#last) {
-      return;
-    }
     const from = entries.findIndex((entry) => entry.id === this.#last);
     // Several can have been added at once.
     for (const entry of from >= 0 ? entries.slice(from, index) : []) {
@@ -54,5 +51,10 @@ export class WaysBack {
     this.#left = this.#last;
     this.#last = id;
     this.#isTouched = false;
+  }
+
+  /** The way back has led to its end. The history says so from its beginning, also when people stop it. */
+  arrive(): void {
+    this.#left = Number.NaN;
   }
 }

@@ -365,8 +365,11 @@ export class WebPage {
       }
     });
     session.on('Page.frameStoppedLoading', ({ frameId }) => noteProgress(frameId, 1));
-    session.on('Page.navigatedWithinDocument', ({ frameId, url }) => {
+    session.on('Page.navigatedWithinDocument', ({ frameId, url, navigationType }) => {
       if (frameId === id) {
+        if (navigationType !== 'historyApi') {
+          this.#waysBack.arrive();
+        }
         void this.#refresh({ url });
       }
     });
@@ -402,10 +405,11 @@ export class WebPage {
       if (isMainFrame(frameId) && /^https?:/.test(url)) {
         this.#loadFailure = { url, text: '' };
       }
-      if (
-        navigationType === 'historySameDocument' ||
-        (/^history/.test(navigationType) && !isMainFrame(frameId))
-      ) {
+      const isInnerReturn = /^history/.test(navigationType) && !isMainFrame(frameId);
+      if (isInnerReturn) {
+        this.#waysBack.arrive();
+      }
+      if (isInnerReturn || navigationType === 'historySameDocument') {
         this.#stay(); // Many web apps are a single document, and some lead on in frames of it.
       }
     });
@@ -504,6 +508,7 @@ export class WebPage {
       // Inner frames go with the document around them.
       this.#frames.forgetAll();
       this.#stay();
+      this.#waysBack.arrive();
       this.#isFullScreen = false;
       this.#parts.tell({ kind: 'arrived' });
       this.#isEmpty = false;

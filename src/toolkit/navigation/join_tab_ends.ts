@@ -39,7 +39,7 @@ export function joinTabEnds(): Cancel {
       // Who comes from the window's own menu goes on beside it.
       const isFirstNext = (edge === start) === (relatedTarget === null);
       const place = relatedTarget === null ? left : null;
-      const next = (place && besideOf(place, isFirstNext)) ?? reachable().at(isFirstNext ? 0 : -1);
+      const next = (place && besideOf(place, isFirstNext)) ?? endFor(isFirstNext, relatedTarget);
       const from = next && next === relatedTarget && edge === end ? next : null;
       if (!next || from) {
         early = [...early, { at: performance.now(), from }];
@@ -84,6 +84,13 @@ export function makeUpEarlyTabs(lone: Element | null = null): void {
       first.compareDocumentPosition(control) & Node.DOCUMENT_POSITION_FOLLOWING;
     reachable().filter(isNext)[steps - 1]?.focus();
   }
+}
+
+/** Where a style shows the controls in another order, the last one may be the first of the page. */
+function endFor(isFirst: boolean, from: EventTarget | null): HTMLElement | undefined {
+  const controls = reachable();
+  const [end, other] = isFirst ? [controls.at(0), controls.at(-1)] : [controls.at(-1), controls.at(0)];
+  return end === from ? other : end;
 }
 
 /** What Tab leads to from there, or Shift+Tab. */

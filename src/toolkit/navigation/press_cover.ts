@@ -24,7 +24,7 @@ interface Press extends Place {
 }
 
 /** What a second tap would turn back. */
-const flips = '[role="switch"], [aria-expanded], [data-flips], label:has([type="checkbox"])';
+export const flips = '[role="switch"], [aria-expanded], [data-flips], label:has([type="checkbox"])';
 
 let lastPress: Press | null = null;
 /** Of the last press; null once it has ended. */

@@ -809,6 +809,28 @@ test('a payment that failed in a block which is undone is under way again, and i
   expect(await totalOf(wallet, usdt)).toBe(4n * dollar);
 });
 
+test('who reviews the same again while a failed payment comes back does not pay twice', async () => {
+  const { chain, mine, node, walletWith } = await startEthereumWorld();
+  const wallet = await walletWith({ wei: oneEther, dollars: 5n * dollar });
+  const order = { amount: dollar, asset: usdt, destination: stranger, feeRate: 3, paysFor: 'swap 1' };
+  const payment = await wallet.buildRatePricedTransfer(order);
+  const before = await chain.call('evm_snapshot');
+  await chain.refuse(usdt.contract ?? '', 'frozen');
+  await chain.mine();
+  await payment.commit();
+  await mine(wallet);
+  await chain.refuse(usdt.contract ?? '', '');
+  await chain.mine();
+  const again = await wallet.buildRatePricedTransfer(order);
+  await chain.call('evm_revert', before);
+  node.faults = { eth_sendRawTransaction: { losesAnswer: true } };
+  await wallet.syncNow();
+  node.faults = {};
+  await expect(again.commit()).rejects.toThrow(RepeatedPaymentException);
+  await mine(wallet);
+  expect(await totalOf(wallet, usdt)).toBe(4n * dollar);
+});
+
 test('a payment that can not work is refused before it is signed', async () => {
   const { chain, walletWith } = await startEthereumWorld();
   const wallet = await walletWith({ wei: oneEther, dollars: 5n * dollar });

@@ -154,6 +154,17 @@ export class EvmSends {
       const rivals = this.payments.all.filter(
         ({ fate, limit, txId }) => fate === 'open' && BigInt(limit) === nonce && txId !== hash,
       );
+      const isSame = (one: StoredPayment) => isSameOrder(one.order, wish.order);
+      // It had failed when this was built, and its block was undone. Another number doesn't exclude it.
+      const back = this.payments.all.find(
+        (one) => one.fate === 'open' && one.isUnclear && BigInt(one.limit) < nonce && isSame(one),
+      );
+      if (back) {
+        throw new RepeatedPaymentException(
+          `${back.txId} may still arrive`,
+          isForOther(back.order, wish.order),
+        );
+      }
       await this.#ensureNoneWaits(rivals, outbid?.txId);
       await this.#ensureBlocksTake(staged);
       requireSigningSession(access, staged.isCurrent); // After all that can take long.
@@ -161,7 +172,6 @@ export class EvmSends {
       const limit = Number(nonce);
       const payment = newPayment({ txId: hash, ...wish, sentAt, raw: signed.raw, limit, row });
       await this.payments.send(payment);
-      const isSame = (rival: StoredPayment) => isSameOrder(rival.order, wish.order);
       await Promise.all(rivals.map((rival) => this.payments.giveUp(rival, isSame(rival) ? hash : undefined)));
       return hash;
     });

@@ -96,8 +96,9 @@ export class PaymentFile implements PaymentBook<StoredPayment> {
   }
 }
 
-function paymentToJson({ row, sentAt, ...payment }: StoredPayment): JsonObject {
-  return { ...payment, sentAt: Math.floor(sentAt), row: row && transferToJson(row) };
+function paymentToJson({ isBeingRead = false, row, sentAt, ...payment }: StoredPayment): JsonObject {
+  const isUnclear = payment.isUnclear || isBeingRead;
+  return { ...payment, isUnclear, sentAt: Math.floor(sentAt), row: row && transferToJson(row) };
 }
 
 /** Null for one that is damaged: the others may still arrive. */

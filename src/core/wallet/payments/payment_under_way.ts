@@ -57,6 +57,8 @@ export interface PaymentUnderWay {
   readonly landedAt: number | null;
   /** Whoever sent it was not told how it ended. */
   readonly isUnclear: boolean;
+  /** They read it just now. The disk has it as unclear until then: an app that ends meanwhile has told nobody. */
+  readonly isBeingRead?: boolean;
   /** It counts as failed because nodes refused it. Some machine can have it all the same, and no row shows it until then. */
   readonly isRefused?: boolean;
   /** The one by which its sender pays the same in its place. */

@@ -404,6 +404,26 @@ test('an app that ends before anybody has read what became of a payment says it 
   expect(await (await chain.open()).admit(orderTo(payee))).toBeNull();
 });
 
+test('an app that ends before anybody can have read "Sent!" has told nobody', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const chain = startChain();
+  const payments = await chain.open();
+  await payments.send(payment('a'));
+  await payments.follow();
+  await payments.send(payment('b', orderTo(otherPayee))); // Its record takes the first one's along.
+  expect(await payments.admit(orderTo(payee))).toBeNull();
+  await payments.close();
+
+  const again = await chain.open();
+  await expect(again.admit(orderTo(payee))).rejects.toEqual(new ArrivedPaymentException('a'));
+  expect(await again.admit(orderTo(payee))).toBeNull();
+  await again.send(payment('c'));
+  await vi.advanceTimersByTimeAsync(2_000);
+  await again.close();
+  expect(await (await chain.open()).admit(orderTo(payee))).toBeNull();
+});
+
 test('of two equal orders that were built at once, the second hears of the first before it leaves', async () => {
   const chain = startChain();
   const payments = await chain.open();
@@ -488,7 +508,7 @@ test('what failed in a block that is undone goes out again, unless the same was 
   };
   await fail('a', orderTo(payee), 7);
   await fail('b', orderTo(otherPayee), 8);
-  await payments.send(payment('c', orderTo(otherPayee), begin + 1));
+  await payments.send(payment('c', orderTo(otherPayee), begin - 1)); // The clock was set back.
   chain.taken = [];
   chain.say('a', 'open');
   chain.say('b', 'open');

@@ -1,6 +1,6 @@
 import type { DeviceClock } from '#/platform/clock/device_clock';
 import { equals } from '#/toolkit/equality';
-import { delay } from '#/toolkit/timers';
+import { delay, startTimer } from '#/toolkit/timers';
 import type { AssetBalance } from '../../assets/asset_balance';
 import { nativeAsset } from '../../assets/native_asset';
 import type { CoinType } from '../../coins/coin_type';
@@ -39,6 +39,8 @@ const pushMs = 2_000;
 /** For whoever waits until it has landed. */
 const lookMs = 400;
 const longestLookMs = 90_000;
+/** Long enough to read "Sent!". */
+const readingMs = 2_000;
 
 /** Where a wallet keeps its records. */
 export interface PaymentBook<Payment extends PaymentUnderWay> {
@@ -257,18 +259,26 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
   }
 
   /** Its sender was told that it was sent. If that turns out to be wrong, they have to see it. */
-  async noteTold({ txId }: PaymentUnderWay): Promise<void> {
-    this.#change(txId, { isUnclear: false });
-    await this.#save();
+  noteTold({ txId }: PaymentUnderWay): void {
+    this.#change(txId, { isUnclear: false, isBeingRead: true });
+    startTimer(readingMs, () => {
+      if (this.#recordOf(txId)) {
+        this.#change(txId, { isBeingRead: undefined });
+        void this.#save();
+      }
+    });
   }
 
-  /** Gives the id once the network has the payment. Throws a `BroadcastUncertainException` whenever it may have. */
-  async send(payment: Payment): Promise<string> {
+  /**
+   * Gives the id once the network has the payment. Throws a `BroadcastUncertainException` whenever it may have.
+   * `isAgain`: its sender has read of the earlier ones, and wants it all the same.
+   */
+  async send(payment: Payment, isAgain = false): Promise<string> {
     const notes = this.#notesOf(payment.txId);
     // One that was given up can leave again as the same bytes.
     Object.assign(notes, { isLeaving: true, missedAt: null, seenAt: this.#chain.clock.elapsed() });
     try {
-      return await this.#send(payment);
+      return await this.#send(payment, isAgain);
     } finally {
       notes.isLeaving = false;
       this.#chain.onNews();
@@ -369,11 +379,12 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
     return payment.fate === 'failed' && this.#replacementOf(payment, what) === null;
   }
 
-  async #send(payment: Payment): Promise<string> {
+  async #send(payment: Payment, isAgain: boolean): Promise<string> {
     const { book, handOver } = this.#chain;
     const { order, txId } = payment;
-    // Two can have been built at once, before either left.
-    this.#ensureNoneInDoubt(order, txId);
+    if (!isAgain) {
+      this.#ensureNoneInDoubt(order, txId); // Two can have been built at once, before either left.
+    }
     const earlier = this.#recordOf(txId) ?? null;
     const refusal = await this.#record(txId, payment);
     if (refusal !== null) {
@@ -390,7 +401,9 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
       }
       const isKept = await handOver(payment, false);
       this.#notePush(txId, isKept);
-      this.#change(txId, { isUnclear: !isKept });
+      if (isKept) {
+        this.noteTold(payment);
+      }
       for (const refused of this.all.filter(({ isRefused }) => isRefused)) {
         if (isSameOrder(refused.order, order)) {
           this.#change(refused.txId, { isUnclear: false, replacedBy: refused.replacedBy ?? txId });
@@ -398,7 +411,7 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
           this.#change(refused.txId, { isUnclear: false }); // Its sender knows what the payee got in its place.
         }
       }
-      void this.#save(); // Nobody waits for it: a kill before they read "Sent!" has to leave a doubt.
+      void this.#save();
       return txId;
     } catch (error) {
       if (error instanceof BroadcastUncertainException) {
@@ -464,7 +477,7 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
         await this.#ask([payment]);
         const { fate } = book.records().get(txId) ?? this.#notesOf(txId);
         if (fate !== 'open') {
-          void this.noteTold(payment);
+          this.noteTold(payment);
           return fate;
         }
       } catch (error) {
@@ -586,10 +599,10 @@ export class PaymentsUnderWay<Payment extends PaymentUnderWay> {
   }
 
   /** Whoever read that it failed has ordered the same again. */
-  #isPaidAgain({ fate, order, sentAt }: Payment): boolean {
-    const isNext = (one: Payment) =>
-      one.fate !== 'failed' && one.sentAt > sentAt && isSameOrder(one.order, order);
-    return fate === 'failed' && this.all.some(isNext);
+  #isPaidAgain({ fate, order, txId }: Payment): boolean {
+    const { all } = this;
+    const later = all.slice(all.findIndex((one) => one.txId === txId) + 1); // By no clock: users set it back.
+    return fate === 'failed' && later.some((one) => one.fate !== 'failed' && isSameOrder(one.order, order));
   }
 
   /** It can't arrive any more. Only who waits for it reads that there, all others in the activity. */

@@ -4,6 +4,7 @@ import { unusedTronAddress } from '../../address/codecs/unused_tron_address';
 import { NativeFeeShortfallException } from '../../error/native_fee_shortfall';
 import { BroadcastUncertainException } from '../../error/transaction_errors';
 import { decodeAbiUint } from '../accounts/abi_answers';
+import { orderOf } from '../payments/payment_under_way';
 import { activityOf, totalOf } from '../testing/token_wallet_parts';
 import { notAToken } from '../token_contract_info';
 import { trx } from './stage_tron_transfer';
@@ -194,6 +195,26 @@ test('whoever signs the same for a web page again learns what became of the firs
   await mine([wallet], 120);
   expect(await wallet.earlierDappTransaction(await build('pay the baker'))).toBeNull();
   expect(await activityOf(wallet)).toMatchObject([{ amount: -oneTrx }, {}]);
+});
+
+test('who has signed a payment for a page is not paid again by hand unasked while the page can still send it', async () => {
+  const { chain, mine, walletWith } = await startTronWorld();
+  const wallet = await walletWith({ sun: 100n * oneTrx });
+  const payment = { amount: oneTrx, asset: trx, destination: spender };
+  const sign = (text: string) =>
+    wallet.signDappTransaction({
+      rawBytes: new TextEncoder().encode(text),
+      expirationMs: chain.timeOf(chain.height) + 60_000,
+      quote: { totalSun: 0n } as TronFeeQuote,
+      row: { amount: oneTrx, assetId: trx.id, purpose: null, toSelf: false },
+      pageOrder: 'pay the shop',
+      order: orderOf(payment),
+    });
+  await sign('first');
+  await expect(wallet.buildRatePricedTransfer(payment)).rejects.toThrow('may still arrive');
+  await sign('second'); // The page's own sheet has told of the first.
+  await mine([wallet], 40);
+  expect(await wallet.buildRatePricedTransfer(payment)).toMatchObject({ amount: oneTrx });
 });
 
 test("a page's transaction that claims to expire in a thousand years is given up with the block that it names", async () => {

@@ -34,6 +34,8 @@ export interface TronDappOrder {
   readonly row: TronLocalRow;
   /** What it does. Equal for two that differ in nothing but their time. */
   readonly pageOrder: string;
+  /** What it pays, see `orderOf`. Left out: it isn't known to pay anybody. */
+  readonly order?: string;
 }
 
 /** "open": it can still arrive. */
@@ -139,16 +141,17 @@ export class TronContracts {
   }
 
   /** Gives the signature in hexadecimal. The page itself sends the transaction. */
-  async signDappTransaction(order: TronDappOrder): Promise<string> {
-    const { expirationMs, pageOrder, quote, rawBytes, row } = order;
+  async signDappTransaction(transaction: TronDappOrder): Promise<string> {
+    const { expirationMs, order = '', pageOrder, quote, rawBytes, row } = transaction;
     const { access, clock, sends } = this.#parts;
     const signature = access.account().signRawData(rawBytes);
     const txId = tronTransactionId(rawBytes);
     if (!sends.payments.all.some((one) => one.txId === txId)) {
       const sentAt = clock.now();
       const limit = Math.min(expirationMs, sentAt + longestLifeMs);
-      const payment = { txId, order: '', pageOrder, raw: '', limit, sentAt };
-      await sends.payments.send(newPayment({ ...payment, row: tronRowOf(row, quote.totalSun) }));
+      const payment = { txId, order, pageOrder, raw: '', limit, sentAt };
+      // It stays in doubt: only the page knows whether it sends it. Who pays the same by hand then is stopped.
+      await sends.payments.send(newPayment({ ...payment, row: tronRowOf(row, quote.totalSun) }), true);
     }
     AppLogger.i(`TRON: signed dApp transaction ${txId}; the dApp broadcasts it`);
     return bytesToHex(signature);

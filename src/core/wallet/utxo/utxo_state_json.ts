@@ -24,13 +24,13 @@ export function utxoStateToJson(state: UtxoState): JsonObject {
     firstSeen: Object.fromEntries(state.firstSeen),
     pending: mapToJson(
       pendingSends,
-      ({ fate, isRefused, isUnclear, missedAt, order, raw, sentAt, until }) => ({
+      ({ fate, isBeingRead, isRefused, isUnclear, missedAt, order, raw, sentAt, until }) => ({
         raw,
         sent: Math.trunc(sentAt / 1_000),
         ...(missedAt !== null && { missed: Math.trunc(missedAt / 1_000) }),
         order,
         ...(until !== undefined && { until }),
-        ...(!isUnclear && { told: true }),
+        ...(!isUnclear && !isBeingRead && { told: true }),
         ...(isRefused && { refused: true }),
         ...(fate !== 'open' && { fate }),
       }),

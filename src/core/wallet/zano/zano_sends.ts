@@ -185,7 +185,7 @@ export class ZanoSends {
     } catch (error) {
       const earlier = this.#payments.all.findLast((one) => one.order === order && !one.isRefused);
       if (error instanceof ArrivedPaymentException && earlier) {
-        await this.#payments.noteTold(earlier);
+        this.#payments.noteTold(earlier);
         return earlier.txId;
       }
       throw error instanceof RepeatedPaymentException

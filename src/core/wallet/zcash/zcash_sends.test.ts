@@ -209,6 +209,10 @@ test('what was refused and passed on all the same is not paid again, and takes i
   engine.tell('mempool', { kind: 'transaction', txid, amounts: [{ account: 1, amount: -11_000n }], notes });
   await stage({ amount: 2_000n });
   expect(engine.valuesOf('storePending')).toEqual([[tip, txid]]); // Else the engine spends its notes again.
+  const record = { row: 1, txid, height: 0, time: 0, value: -11_000n, memo: '', isPoolMigration: false };
+  engine.answers.transactions = [record]; // From then on it lists it.
+  engine.answers.balance = [40_000n, 40_000n, 40_000n, 29_000n];
+  await wallet.getBalances();
   await expect(stage()).rejects.toThrow(RepeatedPaymentException);
   const { transfers } = await wallet.getTransfersPage({ limit: 10, offset: 0 });
   expect(transfers.map(({ txId }) => txId)).toEqual([txid]);

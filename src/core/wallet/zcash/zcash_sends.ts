@@ -71,7 +71,9 @@ export class ZcashSends {
       endsAll: true,
       handOver: (payment) => this.#handOver(payment),
       newsOf: (payments) => this.#newsOf(payments),
-      isPassedOn: async ({ txId }) => reads.pending.has(txId), // The mempool's watch has seen it.
+      // The mempool's watch has seen it, and the history has it once its notes are locked.
+      isPassedOn: async ({ txId }) =>
+        reads.pending.has(txId) || reads.knownTransfers.some((transfer) => transfer.txId === txId),
       onNews: () => {
         onNewRow();
         sync.request();
@@ -244,7 +246,7 @@ export class ZcashSends {
     const { raw, txid: txId } = await transaction.sign();
     const same = passedOn.find((one) => one.txId === txId);
     if (same) {
-      await this.payments.noteTold(same);
+      this.payments.noteTold(same);
       return txId; // The server would refuse once more what the network has.
     }
     const { plan, row } = transaction;

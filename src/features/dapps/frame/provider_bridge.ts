@@ -55,6 +55,8 @@ export interface ProviderCall<Wallet> extends WalletCaller {
   readonly requester: DappRequester;
   /** The wallet that was asked is still the open one, and nobody has disconnected the site since. */
   readonly isConnected: () => boolean;
+  /** Whoever has the app open since may be somebody else. */
+  readonly hasLocked: () => boolean;
   /** After every wait: throws when that isn't so any more, and when the page has gone. */
   readonly requireCurrent: () => void;
 }
@@ -192,6 +194,8 @@ export abstract class ProviderBridge<Wallet extends WalletBase, Prompter extends
       return null;
     }
     const session = new ScreenSession(sessions.walletId, wallet, sessions);
+    const { lockGeneration } = sessions;
+    const hasLocked = () => sessions.lockGeneration !== lockGeneration;
     const epoch = this.#epochOf(origin);
     const isConnected = () => session.isOpen && epoch === this.#epochOf(origin);
     const requireCurrent = () => {
@@ -208,7 +212,7 @@ export abstract class ProviderBridge<Wallet extends WalletBase, Prompter extends
       throw EthRpcError.noWallet();
     }
     const requester = { tabId: tab.id, host: hostOf(origin), address };
-    return { ...caller, session, wallet, address, requester, isConnected, requireCurrent };
+    return { ...caller, session, wallet, address, requester, isConnected, hasLocked, requireCurrent };
   }
 
   protected isGranted({ address, origin }: ProviderCall<Wallet>): boolean {

@@ -84,10 +84,14 @@ test('a payment whose answer is lost gives its signature; the page that sends it
 });
 
 test('a payment that no node takes is not told as sent, and who then pays by hand is stopped', async () => {
-  const { node, pay, payee, wallet, world } = await startShop();
+  const { build, node, pay, payee, wallet, world } = await startShop();
   node.faults = { sendTransaction: { status: 503 } };
-  expect(await pay()).toMatchObject({ result: { signature: expect.any(String) } });
-  expect(world).toMatchObject({ sounds: 0, told: ['No clear answer yet', expect.any(String)] });
+  const transaction = build();
+  const notice = ['No clear answer yet', expect.any(String)];
+  for (const told of [notice, [...notice, ...notice]]) {
+    expect(await pay(transaction)).toMatchObject({ result: { signature: expect.any(String) } });
+    expect(world).toMatchObject({ sounds: 0, told });
+  }
   expect(await activityOf(wallet)).toMatchObject([{ amount: -oneSol / 4n, confirmations: 0 }, {}]);
   const byHand = { amount: oneSol / 4n, asset: sol, destination: payee };
   await expect(wallet.buildRatePricedTransfer(byHand)).rejects.toThrow(RepeatedPaymentException);

@@ -260,6 +260,7 @@ const changes: readonly (readonly [string, (shop: Shop) => unknown])[] = [
   ['another wallet opens', ({ world }) => world.session.begin('solana_2', scriptedSolanaWallet())],
   ['the page leaves', ({ page }) => page.leave()],
 ];
+const switched = 'What you approved was not sent, because you switched wallets before it could leave.';
 const steps = ['simulateDappTransaction', 'isBlockhashValid', 'signDappTransaction'] as const;
 
 test.each(changes.flatMap(([what, change]) => steps.map((step) => [what, step, change] as const)))(
@@ -275,9 +276,10 @@ test.each(changes.flatMap(([what, change]) => steps.map((step) => [what, step, c
     expect(await request('signAndSendTransaction', { transaction: payment })).toEqual(changed);
     expect(wallet.sendDappTransaction).not.toHaveBeenCalled();
     expect(wallet.signDappTransaction).toHaveBeenCalledTimes(step === 'signDappTransaction' ? 1 : 0);
-    // Whoever has said yes by then hears of it, unless their wallet has closed.
-    const hears = step !== 'simulateDappTransaction' && world.session.wallet === wallet;
-    expect(world.told).toEqual(hears ? ['Nothing was sent', expect.any(String)] : []);
+    // Whoever has said yes by then hears of it, unless the app has locked.
+    const told = world.session.wallet === wallet ? ['Nothing was sent', expect.any(String)] : [switched];
+    const hears = step !== 'simulateDappTransaction' && world.session.wallet !== null;
+    expect(world.told).toEqual(hears ? told : []);
   },
 );
 

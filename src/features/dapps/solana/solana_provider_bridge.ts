@@ -297,6 +297,9 @@ export class SolanaProviderBridge extends ProviderBridge<SolanaDappWallet, Solan
       return await askWallet(call, ask, solanaErrorOf);
     } catch (error) {
       this.tellPerson(call, new TransactionFailure('').localizedMessage(), DappMessages.notSent);
+      if (!call.session.isOpen && !call.hasLocked()) {
+        this.#parts.tellElsewhere(DappMessages.switchedTooSoon); // No payment had begun, so no later opening tells it.
+      }
       throw error;
     }
   }

@@ -26,7 +26,7 @@ const lookAlikes: Readonly<Record<string, string>> = {
   Q: '\u051b\u051a\u0563\u0566',
   R: '\u13a1\ua4e3\u2c85\u0433\u13d2\u1587\u042f\u1d26',
   S: '\u0405\u054f\u13da\ua4e2\u13d5\u1515\u20b4\u00a7\u{10420}',
-  T: '\u03a4\u0422\u20ae\u13a2\ua4d4\u2ca6\u04ac\u20b8',
+  T: '\u03a4\u0422\u20ae\u13a2\ua4d4\u2ca6\u04ac\u20b8\u22a4',
   U: '\u054d\ua4f4\u144c\u13cc\u03c5\u222a\u028b\u1200\u{104ce}',
   V: '\u13d9\ua4e6\u0474\u142f\u03bd\u2228',
   W: '\u13b3\ua4ea\u051c\u13d4\u03c9\u0460\u0561\u15ef\u20a9',
@@ -85,7 +85,10 @@ export function knownNamesakeOf(
     (known) =>
       known.chain === chain &&
       known.id !== id &&
-      [known.ticker, sanitizeTokenText(known.name)].some((name) => names.includes(nameOf(name))),
+      [known.ticker, sanitizeTokenText(known.name)]
+        // Of many long names only the end differs, which was cut off.
+        .filter((name) => !name.endsWith('…'))
+        .some((name) => [name, name.replaceAll('l', 'I')].some((read) => names.includes(nameOf(read)))),
   );
   return namesake?.ticker ?? null;
 }

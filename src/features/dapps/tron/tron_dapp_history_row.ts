@@ -1,7 +1,17 @@
 import { nativeAsset } from '#/core/assets/native_asset';
 import { CoinType } from '#/core/coins/coin_type';
+import { orderOf } from '#/core/wallet/payments/payment_under_way';
 import type { TronLocalRow } from '#/core/wallet/tron/tron_sends';
 import type { TronTxIntent } from './tron_tx_intent';
+
+/** What only pays somebody is the same order as a payment that the user makes without any page. Empty for all others. */
+export function tronPaymentIn(intent: TronTxIntent): string {
+  const isToken = intent.kind === 'tokenTransfer';
+  const asset = isToken ? intent.token : nativeAsset(CoinType.tron);
+  return asset && (isToken || intent.kind === 'trxTransfer')
+    ? orderOf({ amount: intent.amount, asset, destination: intent.to })
+    : '';
+}
 
 /** What the activity shows until the history has the transaction. */
 export function tronDappHistoryRow(intent: TronTxIntent, wallet: string): TronLocalRow {

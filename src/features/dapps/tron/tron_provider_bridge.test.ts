@@ -1,7 +1,9 @@
 import { expect, test, vi } from 'vitest';
+import { nativeAsset } from '#/core/assets/native_asset';
 import { CoinType } from '#/core/coins/coin_type';
 import { SendBlockedException } from '#/core/error/send_blocked';
 import { InsufficientFundsException } from '#/core/error/transaction_errors';
+import { orderOf } from '#/core/wallet/payments/payment_under_way';
 import { FakeLifecycleWallet } from '#/core/wallet/testing/fake_lifecycle_wallet';
 import type { TronDappOrder } from '#/core/wallet/tron/tron_contracts';
 import type { TronFeeQuote } from '#/core/wallet/tron/tron_fee_quote';
@@ -14,6 +16,7 @@ import vectors from '../testing/web_app_tron.json';
 const shop = 'https://shop.example';
 const account = vectors.wallet;
 const token = 'TBRop8PopYu8atWWez3g3ueVtSpsr4Rk59';
+const payee = 'TV311EvMxfXQzVbJFNbBvtyH1XjKp6qswU';
 const quote = { totalSun: 5n } as TronFeeQuote;
 
 function newWallet() {
@@ -132,6 +135,11 @@ test('a transaction is priced, shown and signed as the page has built it', async
     honest.map(({ transaction }) => String(Reflect.get(transaction, 'raw_data_hex')).replace(/^0x/, '')),
   );
   expect(signed[0]).toMatchObject({ expirationMs: 1767225660000, quote, row: { amount: 1_500_000n } });
+  // As if the same was paid by hand.
+  const byHand = { amount: 1_500_000n, asset: nativeAsset(CoinType.tron), destination: payee };
+  expect(signed[0]?.order).toBe(orderOf(byHand));
+  const paying = honest.filter((_, place) => signed[place]?.order !== '').map(({ kind }) => kind);
+  expect(new Set(paying)).toEqual(new Set(['payment', 'token payment']));
 });
 
 test("who pays with one of the chain's own tokens reads how much of it there is", async () => {

@@ -28,7 +28,7 @@ import { withEarlierAllowance } from '../tokens/with_earlier_allowance';
 import { withTrueDecimals } from '../tokens/with_true_decimals';
 import { decodeTronDappTransaction, type TronDappTransaction } from './decode_tron_dapp_transaction';
 import { readWatchedTrc20 } from './read_watched_trc20';
-import { tronDappHistoryRow } from './tron_dapp_history_row';
+import { tronDappHistoryRow, tronPaymentIn } from './tron_dapp_history_row';
 import { TronDappTxRefusal, tronRefusalAnswer } from './tron_dapp_tx_refusal';
 import type { TronCall, TronDappWallet } from './tron_dapp_wallet';
 import { tronMessageBytes } from './tron_message_bytes';
@@ -156,6 +156,7 @@ export class TronProviderBridge extends ProviderBridge<TronDappWallet, TronPromp
     const whole = await withEarlierAllowance(asked, (approval) => earlierAllowance(call, approval));
     const doubting = withDoubts(whole, contractReaderFor(call));
     const row = tronDappHistoryRow(whole, call.address);
+    const order = tronPaymentIn(asked);
     const hasPaid = hasPaidLately({ clock, wallet: call.wallet }, row);
     const quote = await askWallet(call, (wallet) => wallet.quoteDappTransaction(raw));
     const earlier = await askWallet(call, (wallet) => wallet.earlierDappTransaction({ pageOrder, rawBytes }));
@@ -177,7 +178,7 @@ export class TronProviderBridge extends ProviderBridge<TronDappWallet, TronPromp
     }
     const signature = await askWallet(
       call,
-      (wallet) => wallet.signDappTransaction({ rawBytes, expirationMs, quote, row, pageOrder }),
+      (wallet) => wallet.signDappTransaction({ rawBytes, expirationMs, quote, row, pageOrder, order }),
       (error) => {
         // Whoever has said yes hears of it when nothing comes of that.
         const failure = failureOf(error, TransactionFailure, 'A signature for a web app');

@@ -23,7 +23,9 @@ export function NoteEditor({ text, hint, isSaving, onChange, onCancel, onSave }:
     void editor.current?.scrollIntoView({ block: 'nearest' });
   }, [text]);
   const leaveOnEscape = (event: KeyboardEvent) => {
-    if (event.key === 'Escape' && !event.nativeEvent.isComposing) {
+    // What is being written stays: it ends the writing alone then, as everywhere.
+    const isWriting = text !== '' && event.target instanceof HTMLTextAreaElement;
+    if (event.key === 'Escape' && !isWriting && !event.nativeEvent.isComposing) {
       event.preventDefault(); // Otherwise it would leave the page.
       if (!isSaving) {
         onCancel();

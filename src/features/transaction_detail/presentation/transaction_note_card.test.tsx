@@ -108,9 +108,12 @@ test('Escape ends the editing alone, and the page stays', () => {
   expect(document.activeElement).toBe(button('Add note'));
 });
 
-test('the way back of the phone ends the writing first, and loses no note', () => {
+test('Escape or the way back of the phone ends the writing first, and loses no note', () => {
   fireEvent.click(button('Add note'));
   fireEvent.change(field(), { target: { value: 'for Ann' } });
+  fireEvent.keyDown(field(), { key: 'Escape' });
+  expect([document.activeElement, field().value]).toEqual([document.body, 'for Ann']);
+  act(() => field().focus());
   act(() => void router.maybePop());
   expect([router.location.value?.path, field().value]).toEqual(['/tx', 'for Ann']);
   act(() => void router.maybePop());

@@ -15,6 +15,8 @@ import {
 import { getTransferSolInstruction } from '@solana-program/system';
 import { expect, test, vi } from 'vitest';
 import { unusedSolanaAddress } from '../../../address/codecs/unused_solana_address';
+import { BroadcastUncertainException, RepeatedPaymentException } from '../../../error/transaction_errors';
+import { orderOf } from '../../payments/payment_under_way';
 import { activityOf, totalOf } from '../../testing/token_wallet_parts';
 import { oneSol, sol, startSolanaWorld } from '../testing/solana_world';
 import { parseSolanaWireTransaction } from '../wire/solana_wire_transaction';
@@ -84,6 +86,28 @@ test('a transaction that its page has sent already, or sends again, counts once'
   await wallet.syncNow();
   expect(await totalOf(wallet)).toBe(oneSol - oneSol / 4n - 5_000n);
   expect(await activityOf(wallet)).toMatchObject([{ amount: -oneSol / 4n }, {}]);
+});
+
+test('who was paid for a page right before the app ended is not paid again by hand unasked', async () => {
+  const { build, killApp, shop, wallet, walletAt } = await startPage();
+  const payment = { amount: oneSol / 4n, asset: sol, destination: shop };
+  const signed = await wallet.signDappTransaction(build());
+  await wallet.sendDappTransaction({ ...review, order: orderOf(payment) }, signed);
+  await killApp();
+  void wallet.close();
+  const again = walletAt();
+  await again.open();
+  await expect(again.buildRatePricedTransfer(payment)).rejects.toThrow(RepeatedPaymentException);
+});
+
+test('whoever pays a page soon hears that the node has stopped to answer', async () => {
+  const { build, node, wallet } = await startPage();
+  const signed = await wallet.signDappTransaction(build());
+  node.faults = { sendTransaction: { losesAnswer: true } };
+  node.methods.sendTransaction = () => {
+    node.isSilent = true;
+  };
+  await expect(wallet.sendDappTransaction(review, signed)).rejects.toThrow(BroadcastUncertainException);
 });
 
 test('a transaction that was told as sent and never arrives shows as failed', async () => {

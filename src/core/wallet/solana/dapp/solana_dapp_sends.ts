@@ -1,6 +1,6 @@
 import { base58, base64 } from '@scure/base';
 import type { DeviceClock } from '#/platform/clock/device_clock';
-import { delay } from '#/toolkit/timers';
+import { delay, withTimeLimit } from '#/toolkit/timers';
 import {
   BroadcastUncertainException,
   InsufficientFundsException,
@@ -25,6 +25,8 @@ import { dappTransactionOf } from './dapp_transaction_of';
 const blockhashLifetime = 150;
 const lookMs = 500;
 const mostLooks = 10;
+/** A look can take long, too, and people wait after their yes. */
+const longestLookMs = lookMs * mostLooks;
 
 /** What the activity shows of a web page's transaction until the history has it. */
 export type SolanaDappReview = Pick<SolanaPendingSend, 'amount' | 'assetId' | 'fee' | 'order' | 'setup'>;
@@ -66,17 +68,22 @@ export class SolanaDappSends {
       throw new TransactionException('The Solana transaction is missing a signature');
     }
     const known = pendingSends.get(signatureOf(transaction));
-    if (known && (known.fate !== 'failed' || known.landedAt !== null)) {
-      return known.txId; // The page sends it again, as the wallet does by itself.
+    const isUnderWay = known && (known.fate !== 'failed' || known.landedAt !== null);
+    if (isUnderWay && !known.isUnclear) {
+      return known.txId;
     }
-    const { isTaken, send } = await naming('The Solana transaction did not go out', async () => {
-      const record = await this.#recordOf(review, transaction);
-      return { isTaken: await sendSolanaPayment(payments, record, dappRefusal), send: record };
-    });
-    if (!isTaken && !(await this.#hasLanded(send).catch(() => false))) {
+    // The wallet sends by itself again what the page sends again.
+    const { isTaken, send } = isUnderWay
+      ? { isTaken: false, send: known }
+      : await naming('The Solana transaction did not go out', async () => {
+          const record = await this.#recordOf(review, transaction);
+          return { isTaken: await sendSolanaPayment(payments, record, dappRefusal), send: record };
+        });
+    const hasLanded = () => withTimeLimit(this.#hasLanded(send), longestLookMs, () => false);
+    if (!isTaken && !(await hasLanded().catch(() => false))) {
       throw new BroadcastUncertainException(`No answer to the Solana transaction ${send.txId}`, send.txId);
     }
-    await payments.noteTold(send);
+    payments.noteTold(send);
     payments.untilSettled(send).then(
       (fate) => AppLogger.i(`Solana dApp transaction ${send.txId}: ${fate}`),
       (error) => AppLogger.w(`Solana dApp transaction ${send.txId}: ${error}`),

@@ -37,7 +37,7 @@ export function lamportsOut(send: SolanaPendingSend): bigint {
 }
 
 export function solanaPendingSendToJson(send: SolanaPendingSend): JsonObject {
-  const { amount, assetId, fate, fee, isUnclear, landedAt, lastValidHeight, order } = send;
+  const { amount, assetId, fate, fee, isBeingRead, isUnclear, landedAt, lastValidHeight, order } = send;
   const { sentAt, setup, stakeKind, to, txId, until, voter } = send;
   return {
     sig: txId,
@@ -54,7 +54,7 @@ export function solanaPendingSendToJson(send: SolanaPendingSend): JsonObject {
     ...(order !== '' && { order }),
     ...(fate !== 'open' && { fate }),
     ...(landedAt !== null && { slot: landedAt }),
-    ...(!isUnclear && { clear: true }),
+    ...(!isUnclear && !isBeingRead && { clear: true }),
     ...(until !== undefined && { until }),
   };
 }

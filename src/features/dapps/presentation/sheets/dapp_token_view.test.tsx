@@ -17,6 +17,7 @@ const named = (ticker: string, name = ticker) => {
 };
 
 const garden = new Asset({ ...named('GARDEN'), id: 'ethereum:garden' });
+const lent = new Asset({ ...named('lentUSDC', 'Lent by the gard…'), id: 'ethereum:lent' });
 
 test.each([
   ['another USDT', named('USDT'), 'USDT'],
@@ -35,6 +36,8 @@ test.each([
   ['one that makes more of each amount', named('000 USDT'), 'USDT'],
   ['the same without a blank', named('OOO.00USDT'), 'USDT'],
   ['one with a full name that is known', named('USD', 'Tether USD'), 'USDT'],
+  ['one with a large I in such a name', named('USD', 'Dai StabIecoin'), 'DAI'],
+  ['one whose long name begins as that of another one', named('lentUSDT', lent.name), null],
   ['one called like the coin', named('ETH'), 'ETH'],
   ['one with a plus', named('ETH+'), null],
   ['the real one', VerifiedAssets.usdtOnEthereum, null],
@@ -44,7 +47,7 @@ test.each([
   ['that one', garden, null],
 ])('warns of a token that takes a known name: %s', (_, token, namesake) => {
   const requester = { tabId: '', host: 'shop.example', address: contract };
-  const request = new DappTokenRequest(requester, token, false, [garden]);
+  const request = new DappTokenRequest(requester, token, false, [garden, lent]);
   const { container } = render(<EthTokenView request={request} onAnswer={() => {}} />);
   const warning = container.querySelector('[data-key="eth_watch_namesake"]')?.textContent;
   expect(warning).toBe(

@@ -76,6 +76,26 @@ test('a page is covered while the device is offline, and keeps what was typed', 
   expect(document.activeElement).not.toBe(field);
 });
 
+test('taps that go on when the page comes back press nothing there, and those on another page do', async () => {
+  const isCovered = () => document.querySelector('[data-covers=screen]') !== null;
+  act(() => void router.push('/send'));
+  await pass(1_000);
+  for (const isInSight of [true, false]) {
+    connectivity.change('none');
+    await pass(2_000);
+    if (!isInSight) {
+      act(() => void router.push('/'));
+      await pass(1_000);
+    }
+    expect(isCovered()).toBe(false);
+    connectivity.change('wifi');
+    await pass(0);
+    expect(isCovered()).toBe(isInSight);
+    await pass(1_000);
+    expect(isCovered()).toBe(false);
+  }
+});
+
 test('"Try again" asks the device once and long enough to be seen', async () => {
   const check = vi.spyOn(connectivity, 'check');
   act(() => void router.push('/send'));

@@ -1,5 +1,6 @@
 import { type ReactNode, type RefObject, useLayoutEffect, useRef } from 'react';
 import { flushSync } from 'react-dom';
+import { coverScreen } from '#/toolkit/navigation/press_cover';
 import { opensKeyboard } from '#/toolkit/navigation/use_layer_focus';
 import { useRoute } from '#/toolkit/navigation/use_route';
 import { useRouter } from '#/toolkit/navigation/use_router';
@@ -23,6 +24,7 @@ export function OfflineGate({ overTabBar = false, children }: OfflineGateProps) 
   const { isOffline, isRetrying, retry } = useConnection();
   const gate = useRef<HTMLDivElement>(null);
   useFocusAbove(gate, isOffline);
+  useCoverOnReturn(gate, isOffline);
   // A page goes back step by step, which nobody sees here. A payment that is on its way refuses each of them.
   const leave = () => {
     for (let step = 0; step < mostSteps && route.isTop; step += 1) {
@@ -60,4 +62,16 @@ function useFocusAbove(gate: RefObject<HTMLElement | null>, isCovered: boolean):
       }
     };
   }, [gate, isCovered]);
+}
+
+/** The page comes back by itself, and who taps "Try again" until then would press what lies below. */
+function useCoverOnReturn(gate: RefObject<HTMLElement | null>, isOffline: boolean): void {
+  const wasOffline = useRef(isOffline);
+  useLayoutEffect(() => {
+    const isInSight = gate.current?.closest('[inert]') === null;
+    if (wasOffline.current && !isOffline && isInSight) {
+      coverScreen();
+    }
+    wasOffline.current = isOffline;
+  }, [gate, isOffline]);
 }

@@ -119,7 +119,7 @@ test('a number that a token with decimals takes for a collectible is no small am
 
 const market = '0x9008D19f58AAbD9eD0D60971565AA8510560ab41';
 
-test('who sells collectibles, one or several, reads what they receive for them', () => {
+test('who sells collectibles, one or several, reads first what they receive for them', () => {
   const piece = { itemType: 2, token: contract, startAmount: 1, endAmount: 1 };
   const price = { recipient: account, startAmount: `${10n ** 18n}`, endAmount: `${10n ** 18n}` };
   const shownFor = (offer: readonly JsonObject[], decimals?: null) =>
@@ -128,7 +128,7 @@ test('who sells collectibles, one or several, reads what they receive for them',
       market,
       { offerer: account, offer, consideration: [price] },
       { decimals },
-    ).querySelector('[data-key="eth_sign_price"] dd')?.textContent;
+    ).querySelector('dd')?.textContent;
   expect(shownFor([piece], null)).toBe('1 ETH');
   expect(shownFor([piece, { ...piece, identifierOrCriteria: 1 }], null)).toBe('1 ETH');
 });

@@ -50,6 +50,8 @@ export function EthTypedDataView({ requester, subject, ...view }: EthTypedDataVi
   const isForSale =
     price !== undefined &&
     orders.some(({ amount, kind, number }) => kind === 'tokenApprove' && number !== undefined && amount > 0n);
+  // Thieves ask for next to nothing, and a page could have it stand below all that an order sells.
+  const priceRows = price !== undefined && <PriceRows price={price} />;
   const listed = [...orders.filter(isHeld), ...orders.filter((order) => !isHeld(order))];
   return (
     <DappApprovalView
@@ -112,10 +114,11 @@ export function EthTypedDataView({ requester, subject, ...view }: EthTypedDataVi
       {(etherCall || orders.length > 0) && (
         <SendInfoCard>
           {etherCall && <EthIntentRows intent={etherCall} />}
+          {isForSale && priceRows}
           {listed.slice(0, mostOrders).map((order) => (
             <EthIntentRows key={order.contract} intent={order} holdings={requester.holdings} />
           ))}
-          {price !== undefined && <PriceRows price={price} />}
+          {!isForSale && priceRows}
           {end !== undefined && (
             <OfferEndRow
               end={end > farthestEnd ? Number.POSITIVE_INFINITY : end}
