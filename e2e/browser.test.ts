@@ -143,6 +143,22 @@ test('windows of a page are tabs that it can fill, send to and hear from, and st
   await app.back();
   await isBack();
 
+  // A link can name a window that is open already, whoever's page is there by now.
+  for (const url of [site.page('/inner', '127.0.0.1'), site.page('/shop?bill'), site.page('/shop?more')]) {
+    await app.webPage.inside(
+      `void document.body.insertAdjacentHTML('afterbegin', '<a id="bill" target="bill" href="${url}">Bill</a>')`,
+    );
+    await app.webPage.tap('bill');
+    await expect.poll(() => app.webPage.inside('location.href')).toBe(url);
+    await app.shows('browser_tabs', '2');
+    await app.key('browser_tabs').tap();
+    await app.page.locator('[data-key^=browser_tab_row_]').first().tap();
+    await isBack();
+    await app.webPage.inside('bill.remove()');
+  }
+  await app.webPage.inside(`open('', 'bill').close()`);
+  await app.shows('browser_tabs', '1');
+
   // A page that lets people log in with another site's account, which is slow to come.
   await have(`const login = open('${site.page('/never?login', '127.0.0.1')}');
     login.document.body.innerHTML = 'Your bank'`);

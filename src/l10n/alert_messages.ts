@@ -1,15 +1,5 @@
-import { plural } from './plural';
-
 export const AlertMessages = {
   cancel: 'Cancel',
-
-  deleteWalletTitle: 'Delete wallet?',
-  deleteWalletBody:
-    'Without your seed phrase, funds in this wallet are unrecoverable. This cannot be undone.',
-  deleteWalletRecoveringNote: 'This wallet is still recovering its history. Deleting it stops that scan.',
-  deleteWalletInstruction: 'To confirm, type “delete” below.',
-  deleteWalletWord: 'delete',
-  deleteWalletConfirm: 'Delete',
 
   stopRecoveryTitle: 'Stop the recovery?',
   stopRecoveryBody:
@@ -24,10 +14,4 @@ export const AlertMessages = {
 
   comingSoonTitle: 'Buy',
   comingSoonBody: "Buy isn't available yet. We'll let you know when it's ready.",
-
-  deleteLastWalletDecoysNote: (count: number) =>
-    plural(count, {
-      one: 'This also deletes your 1 decoy wallet from this phone.',
-      other: `This also deletes your ${count} decoy wallets from this phone.`,
-    }),
 } as const;

@@ -90,6 +90,10 @@ export class WebBrowser {
   readonly cameras: CameraGrants;
   /** They serve all pages of a site, and rest when nobody sees any page. */
   readonly serviceWorkers = new PageWorkers();
+  /** Whose page people have touched last, and when, on the clock of `performance`. */
+  lastTouch = { origin: '', at: Number.NEGATIVE_INFINITY };
+  /** The page to which that leads, if it was there already. */
+  wantedPage = '';
   readonly #drawing: DrawingWatch;
   readonly #seen = new Set<PagePictures>();
   /** What each page, frame and worker is to say of it. */

@@ -33,6 +33,8 @@ const longestText = 10_000;
 const mostForeignFrames = 200;
 /** Pages in frames. One after the other they keep the browser busy until no other page opens any more. */
 const mostInnerPages = { count: 500, withinMs: 10_000 };
+/** So soon after a touch a page follows the link that was touched. */
+const linkMs = 1_000;
 /** In the modifiers of a key. */
 const shiftKey = 8;
 
@@ -292,6 +294,7 @@ export class WebPage {
     if (!('phase' in input && input.phase === 'move') && input.kind !== 'wheel') {
       this.#waysBack.noteTouch();
       this.#lastWay = '';
+      this.#parts.browser.lastTouch = { origin: originOf(this.#state.now.url), at: performance.now() };
     }
     if (input.kind === 'value') {
       this.#fieldDocument?.tell('fill', input.value);
@@ -405,6 +408,10 @@ export class WebPage {
       if (isMainFrame(frameId) && /^https?:/.test(url)) {
         this.#loadFailure = { url, text: '' };
       }
+      if (frameId === this.#parts.browser.wantedPage && isMainFrame(frameId)) {
+        this.#parts.browser.wantedPage = '';
+        this.#comeToFront();
+      }
       const isInnerReturn = /^history/.test(navigationType) && !isMainFrame(frameId);
       if (isInnerReturn) {
         this.#waysBack.arrive();
@@ -422,6 +429,9 @@ export class WebPage {
     session.on('Page.frameRequestedNavigation', ({ url, disposition, frameId, reason }) => {
       if (reason === 'formSubmissionPost' && disposition === 'currentTab' && isMainFrame(frameId)) {
         this.#guard.noteForm();
+      }
+      if (disposition === 'currentTab') {
+        this.#noteWanted(session, frameId, reason);
       }
       if (this.#isWindowClick && /^new(Tab|Window)$/.test(disposition)) {
         this.#isWindowClick = false;
@@ -480,6 +490,25 @@ export class WebPage {
     });
     const options = { autoAttach: true, waitForDebuggerOnStart: true, flatten: true };
     await session.call('Target.setAutoAttach', options);
+  }
+
+  /** A link can lead to a window that is open already, and that nobody sees. */
+  #noteWanted(session: DevToolsSession, frameId: string, reason: string): void {
+    const { browser } = this.#parts;
+    const { origin, at } = browser.lastTouch;
+    // Pages of the same site tell of it in each other's name. Another's can only have pressed its link itself.
+    const isLink = this.isShown
+      ? session === this.#target.session && !this.#frames.find(frameId)
+      : /^(anchorClick|formSubmission|other)/.test(reason) && originOf(this.#state.now.url) === origin;
+    if (isLink && performance.now() - at < linkMs) {
+      browser.wantedPage = frameId;
+    }
+  }
+
+  #comeToFront(): void {
+    if (!this.isShown) {
+      this.#parts.tell({ kind: 'front' });
+    }
   }
 
   #countInnerPage(): void {
@@ -606,9 +635,7 @@ export class WebPage {
         tell({ kind: 'copied', text: String(values[0]) });
         break;
       case 'front':
-        if (!this.isShown) {
-          tell({ kind });
-        }
+        this.#comeToFront();
         break;
     }
   }

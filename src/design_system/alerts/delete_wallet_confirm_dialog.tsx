@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { AlertMessages } from '#/l10n/alert_messages';
+import { DeleteWalletMessages } from '#/l10n/delete_wallet_messages';
 import { AppAlert } from './app_alert';
 import { AppAlertTextField } from './app_alert_text_field';
 import styles from './delete_wallet_confirm_dialog.module.css';
@@ -24,30 +25,30 @@ export function DeleteWalletConfirmDialog({
   onClosed,
 }: DeleteWalletConfirmDialogProps) {
   const [word, setWord] = useState('');
-  const confirm = word === AlertMessages.deleteWalletWord ? () => onClosed(true) : undefined;
+  const confirm = word === DeleteWalletMessages.word ? () => onClosed(true) : undefined;
   return (
     <AppAlert
-      title={AlertMessages.deleteWalletTitle}
+      title={DeleteWalletMessages.title}
       subject={name}
-      message={AlertMessages.deleteWalletBody}
+      message={DeleteWalletMessages.body}
       content={
         <div className={styles.content}>
           {recovering && (
             <p className={styles.note} data-key="delete_wallet_recovering_note">
-              {AlertMessages.deleteWalletRecoveringNote}
+              {DeleteWalletMessages.recoveringNote}
             </p>
           )}
           {decoyCount > 0 && (
             <p className={styles.note} data-key="delete_wallet_decoys_note">
-              {AlertMessages.deleteLastWalletDecoysNote(decoyCount)}
+              {DeleteWalletMessages.lastWalletDecoysNote(decoyCount)}
             </p>
           )}
           <div className={styles.typing}>
-            <p className={styles.instruction}>{AlertMessages.deleteWalletInstruction}</p>
+            <p className={styles.instruction}>{DeleteWalletMessages.instruction}</p>
             <AppAlertTextField
               value={word}
-              hint={AlertMessages.deleteWalletWord}
-              semanticLabel={AlertMessages.deleteWalletInstruction}
+              hint={DeleteWalletMessages.word}
+              semanticLabel={DeleteWalletMessages.instruction}
               autofocus
               autocorrect={false}
               enableSuggestions={false}
@@ -61,7 +62,7 @@ export function DeleteWalletConfirmDialog({
       actions={[
         { label: AlertMessages.cancel, style: 'neutral', onPressed: () => onClosed(false) },
         {
-          label: AlertMessages.deleteWalletConfirm,
+          label: DeleteWalletMessages.confirm,
           style: 'destructive',
           viewKey: 'delete_wallet_confirm',
           onPressed: confirm,

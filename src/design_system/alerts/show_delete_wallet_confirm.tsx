@@ -1,4 +1,4 @@
-import { AlertMessages } from '#/l10n/alert_messages';
+import { DeleteWalletMessages } from '#/l10n/delete_wallet_messages';
 import type { Router } from '#/toolkit/navigation/router';
 import { type DeletedWallet, DeleteWalletConfirmDialog } from './delete_wallet_confirm_dialog';
 import { showAppAlert } from './show_app_alert';
@@ -8,7 +8,7 @@ export async function showDeleteWalletConfirm(router: Router, wallet: DeletedWal
   const isConfirmed = await showAppAlert<boolean>(
     router,
     (route) => <DeleteWalletConfirmDialog {...wallet} onClosed={(result) => route.close(result)} />,
-    { label: AlertMessages.deleteWalletTitle, barrierDismissible: false },
+    { label: DeleteWalletMessages.title, barrierDismissible: false },
   );
   return isConfirmed ?? false;
 }

@@ -36,3 +36,21 @@ test.each([
   fireEvent.click(screen.getByRole('button', { name: 'Clear date' }));
   expect(onChanged).toHaveBeenLastCalledWith(null);
 });
+
+test('a second Enter, which the open calendar takes for today, chooses nothing and leaves it open', () => {
+  vi.useFakeTimers();
+  const [onChanged, showPicker] = [vi.fn(), vi.spyOn(HTMLInputElement.prototype, 'showPicker')];
+  const { container } = render(
+    <DateField label="Created" value={null} first={new Date(0)} onChanged={onChanged} />,
+  );
+  const calendar = container.querySelector<HTMLInputElement>('[type=date]') as HTMLInputElement;
+  const chooseToday = () => fireEvent.change(calendar, { target: { value: calendar.max } });
+  fireEvent.keyDown(screen.getByRole('textbox'), { key: 'Enter' });
+  vi.advanceTimersByTime(300);
+  chooseToday();
+  vi.advanceTimersByTime(10);
+  expect([onChanged.mock.calls.length, showPicker.mock.calls.length]).toEqual([0, 2]);
+  vi.advanceTimersByTime(1_500); // Now it has been seen.
+  chooseToday();
+  expect(onChanged).toHaveBeenCalledExactlyOnceWith(new Date(calendar.max));
+});

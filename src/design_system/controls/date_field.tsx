@@ -1,5 +1,6 @@
-import { useRef } from 'react';
+import { type ChangeEvent, useRef } from 'react';
 import { KitMessages } from '#/l10n/kit_messages';
+import { pressTimes } from '#/toolkit/navigation/press_times';
 import { CalendarIcon, CloseIcon } from '../icons/icons';
 import styles from './date_field.module.css';
 import { TextField } from './text_field';
@@ -21,7 +22,20 @@ const mediumDate = new Intl.DateTimeFormat('en', { dateStyle: 'medium', timeZone
 /** Shows a day. A tap opens the device's own calendar. */
 export function DateField({ value, first, onChanged, ...field }: DateFieldProps) {
   const calendar = useRef<HTMLInputElement>(null);
-  const choose = () => calendar.current?.showPicker();
+  const openedAt = useRef(Number.NEGATIVE_INFINITY);
+  const choose = () => {
+    openedAt.current = performance.now();
+    calendar.current?.showPicker();
+  };
+  const change = ({ target, timeStamp }: ChangeEvent<HTMLInputElement>) => {
+    // The calendar begins with today. A second Enter, or one that is held, takes that before anybody has seen it.
+    const isUnread = target.value === today() && timeStamp - openedAt.current < pressTimes.pause;
+    if (isUnread) {
+      setTimeout(choose); // Once it has closed.
+    } else {
+      onChanged(target.valueAsDate);
+    }
+  };
   return (
     <div className={styles.field}>
       <input
@@ -33,7 +47,7 @@ export function DateField({ value, first, onChanged, ...field }: DateFieldProps)
         value={value ? dayOf(value) : ''}
         tabIndex={-1}
         aria-hidden="true"
-        onChange={({ target }) => onChanged(target.valueAsDate)}
+        onChange={change}
       />
       <TextField
         {...field}

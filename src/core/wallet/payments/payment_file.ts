@@ -77,8 +77,9 @@ export class PaymentFile implements PaymentBook<StoredPayment> {
     return this.#records;
   }
 
-  rowOf({ row }: StoredPayment): WalletTransfer | null {
-    return row;
+  rowOf({ fate, landedAt, pageOrder, row }: StoredPayment): WalletTransfer | null {
+    // What a page never sent is nothing to tell of.
+    return pageOrder !== '' && fate === 'failed' && landedAt === null ? null : row;
   }
 
   save(): Promise<void> {

@@ -12,7 +12,12 @@ import { oneDollar, oneTrx, startTronWorld, usdt } from './testing/tron_world';
 import { trc20AllowanceData, trc20ApproveData, trc20TransferData } from './trc20_call_data';
 import type { TronFeeQuote } from './tron_fee_quote';
 import { parseTronBlock } from './tron_ref_block';
-import { buildTronTransaction, tronTransactionHex, tronTransactionId } from './tron_transaction';
+import {
+  buildTronTransaction,
+  type TronRawTransaction,
+  tronTransactionHex,
+  tronTransactionId,
+} from './tron_transaction';
 
 // The pauses between two tries.
 vi.mock('#/toolkit/timers', async (original) => ({
@@ -173,7 +178,8 @@ test('whoever signs the same for a web page again learns what became of the firs
     const quote = { totalSun: 0n } as TronFeeQuote;
     return { raw, rawBytes: raw.bytes, expirationMs: raw.expirationMs, quote, row, pageOrder };
   };
-  const sent = await build('pay the shop');
+  const byHand = { amount: oneTrx, asset: trx, destination: spender };
+  const sent = { ...(await build('pay the shop')), order: orderOf(byHand) };
   expect(await first.earlierDappTransaction(sent)).toBeNull();
   const signature = await first.signDappTransaction(sent);
   await first.signDappTransaction(await build('pay the baker'));
@@ -186,15 +192,25 @@ test('whoever signs the same for a web page again learns what became of the firs
   expect(await wallet.earlierDappTransaction(again)).toBe('open');
   expect(await wallet.earlierDappTransaction(sent)).toBeNull(); // The same bytes can't pay twice.
   const { raw } = sent;
-  const transaction = tronTransactionHex({ raw, txId: '', signature: hexToBytes(signature) });
-  expect(await ask('broadcasthex', { transaction })).toMatchObject({ result: true });
-  await chain.mine();
+  const broadcast = async (raw: TronRawTransaction, signature: string) => {
+    const transaction = tronTransactionHex({ raw, txId: '', signature: hexToBytes(signature) });
+    expect(await ask('broadcasthex', { transaction })).toMatchObject({ result: true });
+    await chain.mine();
+  };
+  await broadcast(raw, signature);
   expect(await wallet.earlierDappTransaction(again)).toBe('landed');
 
   expect(await activityOf(wallet)).toHaveLength(3);
   await mine([wallet], 120);
   expect(await wallet.earlierDappTransaction(await build('pay the baker'))).toBeNull();
   expect(await activityOf(wallet)).toMatchObject([{ amount: -oneTrx }, {}]);
+  // The page was gone before it could tell of the payment. Of the next one it can.
+  await expect(wallet.buildRatePricedTransfer(byHand)).rejects.toThrow('has left, though nobody said so');
+  expect(await wallet.buildRatePricedTransfer(byHand)).toMatchObject({ amount: oneTrx });
+  const next = { ...(await build('pay the shop')), order: orderOf(byHand) };
+  await broadcast(next.raw, await wallet.signDappTransaction(next));
+  await mine([wallet], 1);
+  expect(await wallet.buildRatePricedTransfer(byHand)).toMatchObject({ amount: oneTrx });
 });
 
 test('who has signed a payment for a page is not paid again by hand unasked while the page can still send it', async () => {
@@ -214,6 +230,7 @@ test('who has signed a payment for a page is not paid again by hand unasked whil
   await expect(wallet.buildRatePricedTransfer(payment)).rejects.toThrow('may still arrive');
   await sign('second'); // The page's own sheet has told of the first.
   await mine([wallet], 40);
+  expect(await activityOf(wallet)).toHaveLength(1); // It has sent neither.
   expect(await wallet.buildRatePricedTransfer(payment)).toMatchObject({ amount: oneTrx });
 });
 

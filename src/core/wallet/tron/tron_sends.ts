@@ -86,6 +86,8 @@ export class TronSends {
   readonly payments: PaymentsUnderWay<StoredPayment>;
   readonly #parts: TronSendsParts;
   readonly #turns = new Turns();
+  /** What pages got since the wallet was opened, so that they could tell what became of it. */
+  readonly #signedForPages = new Set<string>();
 
   constructor(parts: TronSendsParts) {
     this.#parts = parts;
@@ -107,6 +109,7 @@ export class TronSends {
       readAt: tip,
       finalDepth: finalCount,
       onNews: onSent,
+      onSettled: (payment) => this.#signedForPages.has(payment.txId) && this.payments.noteTold(payment),
     });
   }
 
@@ -168,6 +171,9 @@ export class TronSends {
   async #handOver({ raw, txId }: StoredPayment, isAgain: boolean): Promise<boolean> {
     const { access } = this.#parts;
     if (raw === '') {
+      if (!isAgain) {
+        this.#signedForPages.add(txId);
+      }
       return false; // A web page sends it, or doesn't.
     }
     let mayHaveLeft = false;

@@ -100,7 +100,7 @@ test('who was paid for a page right before the app ended is not paid again by ha
   await expect(again.buildRatePricedTransfer(payment)).rejects.toThrow(RepeatedPaymentException);
 });
 
-test('whoever pays a page soon hears that the node has stopped to answer', async () => {
+test('whoever pays a page soon hears that the node has stopped answering', async () => {
   const { build, node, wallet } = await startPage();
   const signed = await wallet.signDappTransaction(build());
   node.faults = { sendTransaction: { losesAnswer: true } };

@@ -45,7 +45,8 @@ beforeEach(async () => {
     '/stake': stepwise,
   });
 });
-afterEach(() => {
+afterEach(async () => {
+  await pass(1_000); // Until nothing covers the screen.
   cleanup();
   sl.reset();
   vi.useRealTimers();
