@@ -1,6 +1,6 @@
 import { EventEmitter } from 'node:events';
 import { expect, test } from 'vitest';
-import type { WebViewEvent } from '#/platform/web_views/web_views_host';
+import type { WebInput, WebViewEvent } from '#/platform/web_views/web_views_host';
 import type { DevToolsValues } from '../../browser/devtools_pipe';
 import type { GivenFiles } from './given_files';
 import type { PageTarget, WebBrowser } from './web_browser';
@@ -245,4 +245,39 @@ test('a window says that its page is on the way, and asks for it again when peop
   await page.go('nowhere');
   await page.go('again');
   expect(asked).toEqual([url]);
+});
+
+test.each([
+  { input: { kind: 'touch', phase: 'end', points: [], time: 0 }, comes: true },
+  { input: { kind: 'key', isDown: true, key: 'Enter', text: '\r' }, comes: true },
+  { input: { kind: 'key', isDown: true, key: 'a', text: 'a' }, comes: false },
+  { input: { kind: 'text', text: 'a' }, comes: false },
+])('after $input the hidden page of the link comes to the front: $comes', async ({ input, comes }) => {
+  const told: string[] = [];
+  const [session, hidden] = [newSession(), newSession()];
+  const targets = [
+    { id: 'page', session },
+    { id: 'bill', session: hidden },
+  ];
+  const browser = {
+    newPage: async () => targets.shift(),
+    noteSeen: () => {},
+    cameras: { takeBack: () => {} },
+    lastTouch: { origin: '', at: 0 },
+  };
+  const url = 'https://shop.test/';
+  const page = await openPage(url, browser);
+  await openPage(url, browser, ({ kind }) => told.push(kind));
+  page.show({ width: 360, height: 640 });
+  session.emit('Page.frameNavigated', { frame: { id: 'page', url } });
+  hidden.emit('Page.frameNavigated', { frame: { id: 'bill', url } });
+  const metadata = { deviceWidth: 360, deviceHeight: 640, pageScaleFactor: 1, timestamp: Date.now() / 1000 };
+  session.emit('Page.screencastFrame', { data: '', metadata });
+  page.drawn();
+
+  page.input(input as WebInput);
+  const link = { frameId: 'bill', url, disposition: 'currentTab', reason: 'anchorClick' };
+  hidden.emit('Page.frameRequestedNavigation', link);
+  hidden.emit('Page.frameStartedNavigating', { ...link, navigationType: 'differentDocument' });
+  expect(told.includes('front')).toBe(comes);
 });

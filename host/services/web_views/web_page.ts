@@ -294,7 +294,10 @@ export class WebPage {
     if (!('phase' in input && input.phase === 'move') && input.kind !== 'wheel') {
       this.#waysBack.noteTouch();
       this.#lastWay = '';
-      this.#parts.browser.lastTouch = { origin: originOf(this.#state.now.url), at: performance.now() };
+      // Letters follow no link: a page that goes on by itself would come between them.
+      if (!('text' in input) || input.text === '\r') {
+        this.#parts.browser.lastTouch = { origin: originOf(this.#state.now.url), at: performance.now() };
+      }
     }
     if (input.kind === 'value') {
       this.#fieldDocument?.tell('fill', input.value);

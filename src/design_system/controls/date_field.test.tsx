@@ -53,4 +53,9 @@ test('a second Enter, which the open calendar takes for today, chooses nothing a
   vi.advanceTimersByTime(1_500); // Now it has been seen.
   chooseToday();
   expect(onChanged).toHaveBeenCalledExactlyOnceWith(new Date(calendar.max));
+  // A quick hand that has opened it aims at what it sees.
+  fireEvent.click(screen.getByRole('textbox'));
+  vi.advanceTimersByTime(300);
+  chooseToday();
+  expect(onChanged).toHaveBeenCalledTimes(2);
 });

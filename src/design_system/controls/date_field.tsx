@@ -23,15 +23,16 @@ const mediumDate = new Intl.DateTimeFormat('en', { dateStyle: 'medium', timeZone
 export function DateField({ value, first, onChanged, ...field }: DateFieldProps) {
   const calendar = useRef<HTMLInputElement>(null);
   const openedAt = useRef(Number.NEGATIVE_INFINITY);
-  const choose = () => {
+  const choose = () => calendar.current?.showPicker();
+  const chooseByKey = () => {
     openedAt.current = performance.now();
-    calendar.current?.showPicker();
+    choose();
   };
   const change = ({ target, timeStamp }: ChangeEvent<HTMLInputElement>) => {
     // The calendar begins with today. A second Enter, or one that is held, takes that before anybody has seen it.
     const isUnread = target.value === today() && timeStamp - openedAt.current < pressTimes.pause;
     if (isUnread) {
-      setTimeout(choose); // Once it has closed.
+      setTimeout(chooseByKey); // Once it has closed.
     } else {
       onChanged(target.valueAsDate);
     }
@@ -55,7 +56,7 @@ export function DateField({ value, first, onChanged, ...field }: DateFieldProps)
         aria-haspopup="dialog"
         value={value ? mediumDate.format(value) : ''}
         onClick={choose}
-        onKeyDown={({ key }) => (key === 'Enter' || key === ' ') && choose()}
+        onKeyDown={({ key }) => (key === 'Enter' || key === ' ') && chooseByKey()}
         trailing={
           value ? (
             <button

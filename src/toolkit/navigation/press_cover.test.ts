@@ -98,6 +98,32 @@ test.each([
   stop();
 });
 
+test('taps that go on begin no PIN, however uneven the hand is', () => {
+  document.body.innerHTML = '<button>Create</button><button>0</button>';
+  const [create, zero] = document.querySelectorAll('button');
+  if (zero) {
+    zero.getBoundingClientRect = () => new DOMRect(-20, -20, 40, 40);
+  }
+  const stop = followPresses();
+  const tap = (target: Element | null | undefined, pressFor: number) => {
+    expect(target).toBeTruthy();
+    target?.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true, pointerId: 1 }));
+    vi.advanceTimersByTime(pressFor);
+    target?.dispatchEvent(new PointerEvent('pointerup', { bubbles: true, pointerId: 1 }));
+  };
+  for (const pressFor of [150, 300, 150, 300]) {
+    tap(create, pressFor);
+  }
+  coverLastPress()();
+  for (const pressFor of [150, 300, 150]) {
+    vi.advanceTimersByTime(400);
+    tap(document.querySelector('[data-covers]'), pressFor);
+  }
+  vi.advanceTimersByTime(1_000);
+  expect(document.querySelector('[data-covers]')).toBeNull();
+  stop();
+});
+
 test.each([
   { now: 'Save', covers: 1 },
   { now: '5', covers: 0 }, // Everybody types the same one twice.

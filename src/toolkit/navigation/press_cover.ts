@@ -206,9 +206,9 @@ function cover(press: Press | null, time?: number): void {
   view.addEventListener('mousedown', (event) => event.preventDefault());
   document.body.append(view);
   const uncover = () => view.remove();
-  const stay = () =>
+  const stay = (delay = time) =>
     startPatientTimer(
-      time ?? (press ? reactionOf() : pressTimes.slowReaction),
+      delay ?? (press ? reactionOf() : pressTimes.slowReaction),
       // What a second tap types is seen by nobody where a PIN is chosen, and would be part of it.
       () =>
         press && !isDigit(press.sign) && !hasLasted() && wouldType(press)
@@ -218,15 +218,19 @@ function cover(press: Press | null, time?: number): void {
     );
   // A slow phone needs long to show what it lies on.
   afterFrame(() => {
-    const cancel = stay();
-    // The third tap of one that was meant comes as late as the second. A quick hand only tries again what did nothing.
+    let cancel = stay();
+    let hasStayed = false;
+    // The third tap of one that was meant comes as late as the second. A quick hand only tries again what did nothing. But
+    // where a PIN is chosen, taps that go on would begin it, and nobody would know it.
     const stayOn = () => {
-      if (lasted.every((ms) => ms >= pressTimes.slowPress)) {
+      const wouldBegin = press !== null && !isDigit(press.sign) && wouldType(press);
+      if (wouldBegin || (!hasStayed && lasted.every((ms) => ms >= pressTimes.slowPress))) {
         cancel();
-        stay();
+        cancel = stay(wouldBegin ? reactionOf() : time);
+        hasStayed = true;
       }
     };
-    view.addEventListener('pointerup', stayOn, { once: true });
+    view.addEventListener('pointerup', stayOn);
   });
 }
 

@@ -767,14 +767,10 @@ test('a payment whose block is undone stays in sight, also when the history knew
 });
 
 test('a payment that fails on the chain is no longer under way, and costs its fee', async () => {
-  const { chain, mine, walletWith } = await startEthereumWorld();
+  const { chain, mine, node, walletWith } = await startEthereumWorld();
   const wallet = await walletWith({ wei: oneEther, dollars: 5n * dollar });
-  const payment = await wallet.buildRatePricedTransfer({
-    amount: dollar,
-    asset: usdt,
-    destination: stranger,
-    feeRate: 3,
-  });
+  const order = { amount: dollar, asset: usdt, destination: stranger, feeRate: 3, paysFor: 'swap 1' };
+  const payment = await wallet.buildRatePricedTransfer(order);
   await chain.refuse(usdt.contract ?? '', 'frozen');
   await chain.mine();
   await payment.commit();
@@ -785,6 +781,9 @@ test('a payment that fails on the chain is no longer under way, and costs its fe
   expect(await activityOf(wallet)).toMatchObject([failure, {}, {}]);
   expect(await totalOf(wallet, usdt)).toBe(5n * dollar);
   await expect(wallet.waitForReceipt(payment.id)).resolves.toEqual({ isSuccess: false });
+  node.blocksBehind = 1; // It hasn't heard of that block yet.
+  await wallet.syncNow();
+  expect(wallet.whatBecameOf('swap 1')).toMatchObject({ kind: 'unsent' });
 });
 
 test('a payment that failed in a block which is undone is under way again, and is not paid twice', async () => {
@@ -800,6 +799,7 @@ test('a payment that failed in a block which is undone is under way again, and i
   expect(await activityOf(wallet)).toMatchObject([{ purpose: 'failed' }, {}, {}]); // The history has it, too.
   expect(wallet.whatBecameOf('swap 1')).toEqual({ kind: 'unsent', txId: '', hasFailedOnChain: true });
   await chain.call('evm_revert', before);
+  await chain.mine(5); // The chain that has won is the longer one.
   await wallet.syncNow();
   expect(wallet.whatBecameOf('swap 1')).toEqual({ kind: 'sent', txId: payment.id });
   await expect(wallet.buildRatePricedTransfer(order)).rejects.toEqual(
@@ -823,6 +823,7 @@ test('who reviews the same again while a failed payment comes back does not pay 
   await chain.mine();
   const again = await wallet.buildRatePricedTransfer(order);
   await chain.call('evm_revert', before);
+  await chain.mine(6);
   node.faults = { eth_sendRawTransaction: { losesAnswer: true } };
   await wallet.syncNow();
   node.faults = {};

@@ -20,6 +20,7 @@ import { mayHaveArrived } from '../may_have_arrived';
 import { isHeldSoon } from '../payments/is_held_soon';
 import { newPayment, type PaymentFile, type StoredPayment } from '../payments/payment_file';
 import {
+  hasJustFailed,
   isForOther,
   isSameOrder,
   type PaymentNews,
@@ -370,6 +371,9 @@ export class EvmSends {
         const { fate, limit, txId } = payment;
         const receipt = await receiptOf(rpc, txId);
         if (!receipt) {
+          if (hasJustFailed(payment, tip)) {
+            return { fate: 'failed', landedAt: payment.landedAt };
+          }
           const isSettled = fate === 'failed' && this.#displaced.has(txId);
           return BigInt(limit) < count && !isSettled
             ? this.#newsWithoutReceipt(payment, tip)

@@ -73,6 +73,8 @@ type PaymentTimes = Pick<PaymentUnderWay, 'isUnclear' | 'sentAt' | 'until'> &
 const hourMs = 3_600_000;
 /** One that is late has to be missing for so long: some machines of a network hear of a payment later than others. */
 export const missedMs = 60_000;
+/** One address often stands for several nodes, of which some lag. */
+const lagBlocks = 2;
 
 /**
  * Nobody waits any more for what the network doesn't have. Who was told "Sent!" always does, unless it is for something that
@@ -92,6 +94,11 @@ export function lateAt(payment: PaymentTimes): number {
 /** Most orders of others don't say when they end. Their prices are old after an hour. */
 function endsByItself({ isUnclear, order = '', until }: PaymentTimes): boolean {
   return isUnclear || (until === undefined && keyIn(order) !== '');
+}
+
+/** A node at this height that misses it may just not have its block yet. That doesn't mean that the block was undone. */
+export function hasJustFailed({ fate, landedAt }: PaymentUnderWay, height: number): boolean {
+  return fate === 'failed' && landedAt !== null && height <= landedAt + lagBlocks;
 }
 
 /** Somebody may want to know later what became of it: who was left in doubt, or pays the same bill again. */

@@ -1,5 +1,5 @@
 import { bytesToHex, hexToBytes } from '@noble/hashes/utils.js';
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { unusedTronAddress } from '../../address/codecs/unused_tron_address';
 import { NativeFeeShortfallException } from '../../error/native_fee_shortfall';
 import { BroadcastUncertainException } from '../../error/transaction_errors';
@@ -204,12 +204,21 @@ test('whoever signs the same for a web page again learns what became of the firs
   await mine([wallet], 120);
   expect(await wallet.earlierDappTransaction(await build('pay the baker'))).toBeNull();
   expect(await activityOf(wallet)).toMatchObject([{ amount: -oneTrx }, {}]);
-  // The page was gone before it could tell of the payment. Of the next one it can.
+  // The page was gone before it could tell of the payment.
   await expect(wallet.buildRatePricedTransfer(byHand)).rejects.toThrow('has left, though nobody said so');
   expect(await wallet.buildRatePricedTransfer(byHand)).toMatchObject({ amount: oneTrx });
-  const next = { ...(await build('pay the shop')), order: orderOf(byHand) };
-  await broadcast(next.raw, await wallet.signDappTransaction(next));
-  await mine([wallet], 1);
+  vi.useFakeTimers({ toFake: ['setTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const payShop = async () => {
+    const next = { ...(await build('pay the shop')), order: orderOf(byHand) };
+    await broadcast(next.raw, await wallet.signDappTransaction(next));
+    await mine([wallet], 1);
+  };
+  // Of the next one it can, and may say that it has failed.
+  await payShop();
+  await expect(wallet.buildRatePricedTransfer(byHand)).rejects.toThrow('has left, though nobody said so');
+  await payShop();
+  await vi.advanceTimersByTimeAsync(60_000);
   expect(await wallet.buildRatePricedTransfer(byHand)).toMatchObject({ amount: oneTrx });
 });
 

@@ -397,9 +397,10 @@ test('a payment that can not work is refused before it is signed', async () => {
 });
 
 test('a payment that fails on the chain costs its fee and nothing else', async () => {
-  const { chain, mine, walletWith } = await startTronWorld();
+  const { chain, mine, node, walletWith } = await startTronWorld();
   const wallet = await walletWith({ sun, dollars: 5n * oneDollar });
-  const payment = await wallet.buildRatePricedTransfer({ amount: 1n, asset: usdt, destination: stranger });
+  const order = { amount: 1n, asset: usdt, destination: stranger };
+  const payment = await wallet.buildRatePricedTransfer(order);
   chain.refuse(usdt.contract ?? '', 'frozen');
   await payment.commit();
   await mine([wallet]);
@@ -407,6 +408,8 @@ test('a payment that fails on the chain costs its fee and nothing else', async (
   const [failed, ...others] = await activityOf(wallet);
   expect(failed).toMatchObject({ amount: -0n, assetId: trx.id, purpose: 'failed', confirmations: 1 });
   expect(others).toHaveLength(2);
+  node.blocksBehind = 1; // Whoever tries again must not read that it did arrive.
+  await expect(wallet.buildRatePricedTransfer(order)).rejects.toThrow('refused this transfer: frozen');
 });
 
 test('a payment of tokens that finds no TRX left for its fee stays in the activity as failed', async () => {

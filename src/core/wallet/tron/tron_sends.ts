@@ -1,4 +1,5 @@
 import { HttpFailure } from '#/platform/http/http_client';
+import { startTimer } from '#/toolkit/timers';
 import { Turns } from '#/toolkit/turns';
 import { CoinType } from '../../coins/coin_type';
 import { AppException, NetworkException } from '../../error/exceptions';
@@ -15,7 +16,12 @@ import { feeWentUp } from '../fee_went_up';
 import { mayHaveArrived } from '../may_have_arrived';
 import { isHeldSoon } from '../payments/is_held_soon';
 import { newPayment, type PaymentFile, type StoredPayment } from '../payments/payment_file';
-import { isSameOrder, type PaymentNews, type PaymentWish } from '../payments/payment_under_way';
+import {
+  hasJustFailed,
+  isSameOrder,
+  type PaymentNews,
+  type PaymentWish,
+} from '../payments/payment_under_way';
 import { PaymentsUnderWay } from '../payments/payments_under_way';
 import { unknownNews } from '../payments/unknown_news';
 import { waitForReceipt } from '../payments/wait_for_receipt';
@@ -40,6 +46,9 @@ const signedAnewAfterMs = 270_000;
 const lifeMs = 300_000;
 /** Until nobody undoes the blocks any more that could have had a payment. */
 const settlingMs = finalCount * 3_000;
+
+/** Whoever pays a page knows by then what came of it. */
+const tellingMs = 60_000;
 
 /** The node could not hand it on, or something broke when it may have done so. */
 const relayCodes: ReadonlySet<unknown> = new Set([
@@ -109,7 +118,10 @@ export class TronSends {
       readAt: tip,
       finalDepth: finalCount,
       onNews: onSent,
-      onSettled: (payment) => this.#signedForPages.has(payment.txId) && this.payments.noteTold(payment),
+      // Some pages say that it has failed, and people pay by hand right then.
+      onSettled: (payment) =>
+        this.#signedForPages.has(payment.txId) &&
+        startTimer(tellingMs, () => this.payments.noteTold(payment)),
     });
   }
 
@@ -219,6 +231,9 @@ export class TronSends {
         const { limit, row, txId } = payment;
         const receipt = await nullIfRefused(readTronReceipt(rpc, txId));
         if (!receipt) {
+          if (hasJustFailed(payment, head.number)) {
+            return { fate: 'failed', landedAt: payment.landedAt };
+          }
           const canStillLand = head.timestampMs < limit + settlingMs;
           return canStillLand ? { fate: 'open' } : this.#newsWithoutReceipt(rpc, payment, head.number);
         }
