@@ -227,8 +227,8 @@ export class PaymentRun {
   async #payAgain(): Promise<void> {
     const open = this.#orders.filter(({ isOpen }) => isOpen).slice(0, 3);
     for (const order of [...open, await this.#newOrder()]) {
-      // The first time it may read what became of the last payment.
-      for (let attempt = 0; attempt < 2 && order.isOpen; attempt += 1) {
+      // It may read first what became of earlier payments, one by one: an app that is killed within moments has told of none.
+      for (let attempt = 0; attempt < 4 && order.isOpen; attempt += 1) {
         await this.#pay(order, null);
         await this.#settle(1);
       }
