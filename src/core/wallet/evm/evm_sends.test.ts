@@ -786,8 +786,10 @@ test('a payment that fails on the chain is no longer under way, and costs its fe
   expect(wallet.whatBecameOf('swap 1')).toMatchObject({ kind: 'unsent' });
 });
 
-test('a payment that failed in a block which is undone is under way again, and is not paid twice', async () => {
-  const { chain, mine, walletWith } = await startEthereumWorld();
+/** Its deposit has failed in a block. `before`: the chain without that. */
+async function startWithFailedDeposit() {
+  const world = await startEthereumWorld();
+  const { chain, mine, walletWith } = world;
   const wallet = await walletWith({ wei: oneEther, dollars: 5n * dollar });
   const order = { amount: dollar, asset: usdt, destination: stranger, feeRate: 3, paysFor: 'swap 1' };
   const payment = await wallet.buildRatePricedTransfer(order);
@@ -796,6 +798,11 @@ test('a payment that failed in a block which is undone is under way again, and i
   await chain.mine();
   await payment.commit();
   await mine(wallet);
+  return { ...world, before, order, payment, wallet };
+}
+
+test('a payment that failed in a block which is undone is under way again, and is not paid twice', async () => {
+  const { before, chain, mine, order, payment, wallet } = await startWithFailedDeposit();
   expect(await activityOf(wallet)).toMatchObject([{ purpose: 'failed' }, {}, {}]); // The history has it, too.
   expect(wallet.whatBecameOf('swap 1')).toEqual({ kind: 'unsent', txId: '', hasFailedOnChain: true });
   await chain.call('evm_revert', before);
@@ -810,15 +817,7 @@ test('a payment that failed in a block which is undone is under way again, and i
 });
 
 test('who reviews the same again while a failed payment comes back does not pay twice', async () => {
-  const { chain, mine, node, walletWith } = await startEthereumWorld();
-  const wallet = await walletWith({ wei: oneEther, dollars: 5n * dollar });
-  const order = { amount: dollar, asset: usdt, destination: stranger, feeRate: 3, paysFor: 'swap 1' };
-  const payment = await wallet.buildRatePricedTransfer(order);
-  const before = await chain.call('evm_snapshot');
-  await chain.refuse(usdt.contract ?? '', 'frozen');
-  await chain.mine();
-  await payment.commit();
-  await mine(wallet);
+  const { before, chain, mine, node, order, wallet } = await startWithFailedDeposit();
   await chain.refuse(usdt.contract ?? '', '');
   await chain.mine();
   const again = await wallet.buildRatePricedTransfer(order);

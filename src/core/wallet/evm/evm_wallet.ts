@@ -13,6 +13,7 @@ import { SingleKeyWallet } from '../accounts/single_key_wallet';
 import type { FeeRateEstimates } from '../fee_rate_estimates';
 import { findRecord } from '../history/find_record';
 import type { LifecycleWallet } from '../lifecycle_wallet';
+import { payAtOnce } from '../payments/pay_at_once';
 import { type PaymentStanding, wishOf } from '../payments/payment_under_way';
 import { PassLoop } from '../sync/pass_loop';
 import { SyncedSyncStatus, type SyncStatus } from '../sync_status';
@@ -149,7 +150,7 @@ export class EvmWallet
     if (!asset) {
       throw new TransactionException(`EvmWallet cannot send ${assetId} — not ETH or a token in your list`);
     }
-    return (await this.createTransaction({ ...order, asset })).commit();
+    return payAtOnce(order, this.#services.clock, () => this.createTransaction({ ...order, asset }));
   }
 
   whatBecameOf(paysFor: string): PaymentStanding | null {

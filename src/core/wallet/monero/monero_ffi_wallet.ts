@@ -10,6 +10,7 @@ import { newMoneroWalletScanStart } from '../estimate_monero_restore_height';
 import { FeeRateEstimates } from '../fee_rate_estimates';
 import type { LifecycleWallet, WalletRestore } from '../lifecycle_wallet';
 import type { Node } from '../node';
+import { payAtOnce } from '../payments/pay_at_once';
 import { PaymentFile } from '../payments/payment_file';
 import type { PaymentStanding } from '../payments/payment_under_way';
 import { SealedPaymentFiles } from '../payments/sealed_payment_files';
@@ -186,7 +187,7 @@ export class MoneroFfiWallet
   async submitTransfer(order: TransferOrder): Promise<string> {
     const { amount, assetId, destination } = order;
     ensureMonero(assetId);
-    return (await this.#sends.prepare({ amount, address: destination }, order)).commit();
+    return payAtOnce(order, this.#clock, () => this.#sends.prepare({ amount, address: destination }, order));
   }
 
   whatBecameOf(paysFor: string): PaymentStanding | null {

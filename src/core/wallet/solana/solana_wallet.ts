@@ -16,6 +16,7 @@ import { deriveAccount } from '../accounts/derive_account';
 import type { PathPhrase } from '../accounts/path_key_file';
 import type { FeeRateEstimates } from '../fee_rate_estimates';
 import type { LifecycleWallet, WalletDerivation, WalletRestore } from '../lifecycle_wallet';
+import { payAtOnce } from '../payments/pay_at_once';
 import { orderOf, type PaymentStanding, wishOf } from '../payments/payment_under_way';
 import type { StakeValidator, StakingSnapshot } from '../staking_snapshot';
 import { notReadYet } from '../sync/not_read_yet';
@@ -267,7 +268,7 @@ export class SolanaWallet
     if (!asset) {
       throw new TransactionException(`SolanaWallet cannot send ${assetId}`);
     }
-    return (await this.buildRatePricedTransfer({ ...order, asset })).commit();
+    return payAtOnce(order, this.#services.clock, () => this.buildRatePricedTransfer({ ...order, asset }));
   }
 
   whatBecameOf(paysFor: string): PaymentStanding | null {

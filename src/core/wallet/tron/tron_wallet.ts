@@ -9,6 +9,7 @@ import { SingleKeyWallet } from '../accounts/single_key_wallet';
 import { FeeRateEstimates } from '../fee_rate_estimates';
 import { findRecord } from '../history/find_record';
 import type { LifecycleWallet } from '../lifecycle_wallet';
+import { payAtOnce } from '../payments/pay_at_once';
 import { type PaymentStanding, wishOf } from '../payments/payment_under_way';
 import { PassLoop } from '../sync/pass_loop';
 import { SyncedSyncStatus, type SyncStatus } from '../sync_status';
@@ -152,7 +153,7 @@ export class TronWallet
         `This TRON wallet cannot send ${assetId}: not TRX or a token in your list`,
       );
     }
-    return (await this.buildRatePricedTransfer({ ...order, asset })).commit();
+    return payAtOnce(order, this.#services.clock, () => this.buildRatePricedTransfer({ ...order, asset }));
   }
 
   whatBecameOf(paysFor: string): PaymentStanding | null {

@@ -18,6 +18,7 @@ import type { PathPhrase } from '../accounts/path_key_file';
 import { SignedTransaction } from '../built_transaction';
 import type { FeeRateEstimates } from '../fee_rate_estimates';
 import type { LifecycleWallet, WalletRestore } from '../lifecycle_wallet';
+import { payAtOnce } from '../payments/pay_at_once';
 import { type PaymentStanding, type PaymentWish, wishOf } from '../payments/payment_under_way';
 import type { PaymentsUnderWay } from '../payments/payments_under_way';
 import type { PendingTransaction } from '../pending_transaction';
@@ -241,8 +242,10 @@ export abstract class UtxoWallet<Path extends string>
     if (assetId !== '') {
       this.#ensureOwn(assetId);
     }
-    const { normal: feeRate } = await this.estimateFeeRates();
-    return (await this.buildRatePricedTransfer({ ...order, asset, feeRate })).commit();
+    return payAtOnce(order, this.services.clock, async () => {
+      const { normal: feeRate } = await this.estimateFeeRates();
+      return this.buildRatePricedTransfer({ ...order, asset, feeRate });
+    });
   }
 
   whatBecameOf(paysFor: string): PaymentStanding | null {

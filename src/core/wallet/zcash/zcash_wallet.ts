@@ -21,6 +21,7 @@ import type { LifecycleWallet, WalletRestore } from '../lifecycle_wallet';
 import { PaymentFile } from '../payments/payment_file';
 import { type PaymentStanding, wishOf } from '../payments/payment_under_way';
 import { SealedPaymentFiles } from '../payments/sealed_payment_files';
+import { whileWanted } from '../payments/while_wanted';
 import type { PendingTransaction } from '../pending_transaction';
 import type { PoolMigrationStatus, PoolMigrationStepResult } from '../pool_migration';
 import type { PoolName } from '../pool_name';
@@ -313,6 +314,7 @@ export class ZcashWallet
     }
     const includesTransparent = options instanceof ZcashSendOptions && options.includeTransparentFunds;
     const order = { amount, destination, memo: comment, includesTransparent, sweep: false };
+    const requireWanted = whileWanted(transfer, this.#services.clock);
     await this.#refuseDuringScan();
     const asset = nativeAsset(this.coin);
     const staged = await this.#sends.stage(order, wishOf({ ...transfer, asset }));
@@ -320,6 +322,7 @@ export class ZcashWallet
       if (staged.prerequisite) {
         throw new TransactionException(SaplingParamsPrerequisite.refusal);
       }
+      requireWanted();
       return await staged.commit();
     } catch (error) {
       await staged.discard();
