@@ -98,7 +98,10 @@ test.each([
   stop();
 });
 
-test('taps that go on begin no PIN, however uneven the hand is', () => {
+test.each([
+  [150, 300, 150, 300],
+  [80, 80, 80, 80],
+])('taps that go on begin no PIN, however quick or uneven the hand is (%i, %i)', (...presses) => {
   document.body.innerHTML = '<button>Create</button><button>0</button>';
   const [create, zero] = document.querySelectorAll('button');
   if (zero) {
@@ -111,11 +114,11 @@ test('taps that go on begin no PIN, however uneven the hand is', () => {
     vi.advanceTimersByTime(pressFor);
     target?.dispatchEvent(new PointerEvent('pointerup', { bubbles: true, pointerId: 1 }));
   };
-  for (const pressFor of [150, 300, 150, 300]) {
+  for (const pressFor of presses) {
     tap(create, pressFor);
   }
   coverLastPress()();
-  for (const pressFor of [150, 300, 150]) {
+  for (const pressFor of presses) {
     vi.advanceTimersByTime(400);
     tap(document.querySelector('[data-covers]'), pressFor);
   }

@@ -206,16 +206,21 @@ function cover(press: Press | null, time?: number): void {
   view.addEventListener('mousedown', (event) => event.preventDefault());
   document.body.append(view);
   const uncover = () => view.remove();
-  const stay = (delay = time) =>
-    startPatientTimer(
+  const stay = (delay = time): Cancel => {
+    let cancel = startPatientTimer(
       delay ?? (press ? reactionOf() : pressTimes.slowReaction),
-      // What a second tap types is seen by nobody where a PIN is chosen, and would be part of it.
-      () =>
-        press && !isDigit(press.sign) && !hasLasted() && wouldType(press)
-          ? startPatientTimer(pressTimes.unread - pressTimes.reaction, uncover, press)
-          : uncover(),
+      () => {
+        // What a second tap types is seen by nobody where a PIN is chosen, and would be part of it.
+        if (press && !isDigit(press.sign) && !hasLasted() && wouldType(press)) {
+          cancel = startPatientTimer(pressTimes.unread - pressTimes.reaction, uncover, press);
+        } else {
+          uncover();
+        }
+      },
       press,
     );
+    return () => cancel();
+  };
   // A slow phone needs long to show what it lies on.
   afterFrame(() => {
     let cancel = stay();
