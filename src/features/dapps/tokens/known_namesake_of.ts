@@ -77,20 +77,27 @@ export function knownNamesakeOf(
     ],
     [ticker, ...ticker.split(/\s+/), fullName],
   );
-  const names = written
-    .map(nameOf)
-    .flatMap((name) => [name, name.replace(thousands, '')])
-    .filter((name) => name !== ''); // Some have nothing but a picture.
+  const names = new Set(written.map(nameOf).flatMap((name) => [name, name.replace(thousands, '')]));
+  names.delete(''); // Some have nothing but a picture.
   const namesake = [...verifiedAssets, ...ownTokens].find(
     (known) =>
-      known.chain === chain &&
-      known.id !== id &&
-      [known.ticker, sanitizeTokenText(known.name)]
-        // Of many long names only the end differs, which was cut off.
-        .filter((name) => !name.endsWith('…'))
-        .some((name) => [name, name.replaceAll('l', 'I')].some((read) => names.includes(nameOf(read)))),
+      known.chain === chain && known.id !== id && knownNamesOf(known).some((name) => names.has(name)),
   );
   return namesake?.ticker ?? null;
+}
+
+/** People can have thousands of tokens, and each of them is compared with all others. */
+const knownNames = new WeakMap<Asset, readonly string[]>();
+
+function knownNamesOf(known: Asset): readonly string[] {
+  const names =
+    knownNames.get(known) ??
+    [known.ticker, sanitizeTokenText(known.name)]
+      .filter((name) => !name.endsWith('…')) // Of many long names only the end differs, which was cut off.
+      .flatMap((name) => [name, name.replaceAll('l', 'I')])
+      .map(nameOf);
+  knownNames.set(known, names);
+  return names;
 }
 
 /** As people read it, who see neither marks nor blanks. A plus makes another name: honest tokens have it. */
